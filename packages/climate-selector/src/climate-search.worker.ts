@@ -1,0 +1,47 @@
+import { fetchSettlementApi } from './fetch-settlement-api.ts'
+import { mergeDuplicates, preferNormativeIdentity } from './normative-identity.ts'
+import { NORMATIVE_PROFILES } from './normative-profiles.ts'
+import { searchEmbeddedProfiles } from './search-embedded-profiles.ts'
+import type { ClimateSearchReply, ClimateSearchRequest, SettlementSearchResult } from './types.ts'
+
+const offlineList = NORMATIVE_PROFILES.map(profile => ({ ...profile, available: true }))
+
+let current: AbortController | undefined
+
+globalThis.onmessage = ({ data }: MessageEvent<ClimateSearchRequest>) => handleClimateSearch(data)
+
+/** Answers a search unless a newer one replaces it first. */
+async function handleClimateSearch({ id, query, recent }: ClimateSearchRequest): Promise<void> {
+  current?.abort()
+  current = new AbortController()
+  const { signal } = current
+  const ids = JSON.stringify(recent.slice(0, 12))
+  const route = `search?q=${encodeURIComponent(query)}&recent=${encodeURIComponent(ids)}`
+  let reply: ClimateSearchReply
+  try {
+    const answer = await fetchSettlementApi(route, isSearchResult, false, signal)
+    reply = { ...answer, id, options: mergeDuplicates(answer.options.map(preferNormativeIdentity)) }
+  } catch {
+    if (signal.aborted) return
+    reply = {
+      id,
+      options: searchEmbeddedProfiles(offlineList, query, recent),
+      note: 'Общий справочник недоступен. Показаны сохранённые пункты СП.',
+    }
+  }
+  if (!signal.aborted) globalThis.postMessage(reply)
+}
+
+function isSearchResult(answer: unknown): answer is SettlementSearchResult {
+  const options = (answer as SettlementSearchResult | null)?.options
+  return (
+    Array.isArray(options) &&
+    options.every(
+      option =>
+        typeof option?.id === 'string' &&
+        typeof option.locality === 'string' &&
+        typeof option.region === 'string' &&
+        typeof option.available === 'boolean',
+    )
+  )
+}

@@ -1,0 +1,6 @@
+export { validClimateProfile } from './climate-profile.ts'
+export { ClimateSearchClient } from './climate-search-client.ts'
+export { fetchSettlementApi } from './fetch-settlement-api.ts'
+export { placeLabel } from './place-label.ts'
+export type * from './reference-types.ts'
+export type * from './types.ts'
