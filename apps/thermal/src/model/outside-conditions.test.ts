@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { defaultEnvelopeInput } from './default-input.ts'
+import {
+  applyClimate,
+  coldestMonth,
+  fixClimateRegion,
+  outsideConditionsFor,
+  outsideTemperatureSource,
+} from './outside-conditions.ts'
+
+const input = defaultEnvelopeInput()
+const months = [-9, -9, -2, 6, 13, 17, 19, 17, 11, 5, -1, -5]
+const climate = {
+  ...input.climate,
+  coldFiveDayC: -25,
+  coldMonthHumidityPct: 83,
+  monthlyMeanTemperatureC: months,
+}
+
+test('starts in Moscow with four layers of its own', () => {
+  const other = defaultEnvelopeInput()
+  expect(input.layers.map(layer => [layer.thicknessMm, layer.material?.id])).toEqual([
+    [15, 'gypsum-plaster'],
+    [300, 'aerated-d500'],
+    [100, 'mineral-wool-80'],
+    [10, 'cement-plaster'],
+  ])
+  expect(input).toMatchObject({ climate: { locality: 'Москва' }, insideHumidityPct: 40, areaM2: 10 })
+  expect(input.outsideTemperatureC).toBe(input.climate.coldFiveDayC)
+  expect(new Set([...input.layers, ...other.layers].map(layer => layer.id)).size).toBe(8)
+})
+
+test('the coldest month needs twelve known values', () => {
+  expect(coldestMonth(climate)).toEqual({ temperatureC: -9, humidityPct: 83, monthIndex: 0 })
+  expect(coldestMonth({ ...climate, monthlyMeanTemperatureC: months.slice(1) })).toBeUndefined()
+  expect(coldestMonth({ ...climate, monthlyMeanTemperatureC: months.with(4, Number.NaN) })).toBeUndefined()
+})
+
+test.each([
+  [-25, climate, 'five-day'],
+  [-9, climate, 'cold-month'],
+  [-9, { ...climate, coldFiveDayC: -9 }, 'five-day'],
+  [-9, { ...climate, monthlyMeanTemperatureC: undefined }, 'manual'],
+  [-24, climate, 'manual'],
+])('outside %s °C comes from the source that has it', (outsideTemperatureC, ofClimate, source) => {
+  expect(outsideTemperatureSource({ climate: ofClimate, outsideTemperatureC })).toBe(source)
+})
+
+test('a climate without its cold temperature changes nothing outside', () => {
+  const cold = { ...climate, coldFiveDayC: Number.NaN }
+  expect(outsideConditionsFor({ ...input, climate: cold }, 'five-day')).toBeUndefined()
+  expect(outsideConditionsFor({ ...input, climate: cold }, 'cold-month')).toEqual({
+    outsideTemperatureC: -9,
+    outsideHumidityPct: 83,
+  })
+  const applied = applyClimate({ ...input, insideHumidityPct: 55, outsideTemperatureC: -30 }, cold)
+  expect(applied).toMatchObject({ insideHumidityPct: 40, outsideTemperatureC: -30, outsideHumidityPct: 83 })
+})
+
+test('an older region name gives way to the one of the climate table', () => {
+  const saved = { ...input.climate, region: 'Прежнее название' }
+  expect(fixClimateRegion(saved)).toEqual(input.climate)
+  for (const kept of [
+    { ...saved, manual: true },
+    { ...saved, locality: 'Химки' },
+    { ...saved, id: 'own' },
+  ])
+    expect(fixClimateRegion(kept)).toBe(kept)
+})

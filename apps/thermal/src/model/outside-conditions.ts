@@ -1,0 +1,76 @@
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+
+/** Where the outside air temperature of a construction comes from. Derived, never stored. */
+export type OutsideTemperatureSource = 'five-day' | 'cold-month' | 'manual'
+
+export type ColdestMonth = {
+  temperatureC: number
+  humidityPct: number | undefined
+  /** January is 0. */
+  monthIndex: number
+}
+
+export type OutsideConditions = Pick<EnvelopeInput, 'outsideTemperatureC' | 'outsideHumidityPct'>
+
+/** Inside humidity that goes with an operation condition, %. */
+export function defaultInsideHumidity(condition: string): number {
+  return condition === 'A' ? 30 : 40
+}
+
+export function coldestMonth(climate: EnvelopeClimate): ColdestMonth | undefined {
+  const months = climate.monthlyMeanTemperatureC
+  if (months?.length !== 12 || !months.every(Number.isFinite)) return undefined
+  const temperatureC = Math.min(...months)
+  return {
+    temperatureC,
+    humidityPct: climate.coldMonthHumidityPct,
+    monthIndex: months.indexOf(temperatureC),
+  }
+}
+
+function finiteOr(value: number | undefined, otherwise: number): number {
+  return value !== undefined && Number.isFinite(value) ? value : otherwise
+}
+
+export function applyClimate(input: EnvelopeInput, climate: EnvelopeClimate): EnvelopeInput {
+  return {
+    ...input,
+    insideHumidityPct: defaultInsideHumidity(input.operationCondition),
+    outsideTemperatureC: finiteOr(climate.coldFiveDayC, input.outsideTemperatureC),
+    outsideHumidityPct: finiteOr(climate.coldMonthHumidityPct, input.outsideHumidityPct),
+    climate: structuredClone(climate),
+  }
+}
+
+export function outsideTemperatureSource({
+  climate,
+  outsideTemperatureC,
+}: Pick<EnvelopeInput, 'climate' | 'outsideTemperatureC'>): OutsideTemperatureSource {
+  if (Number.isFinite(climate.coldFiveDayC) && outsideTemperatureC === climate.coldFiveDayC) return 'five-day'
+  return outsideTemperatureC === coldestMonth(climate)?.temperatureC ? 'cold-month' : 'manual'
+}
+
+/** The outside air that a source gives, or nothing while the climate lacks its temperature. */
+export function outsideConditionsFor(
+  input: EnvelopeInput,
+  source: OutsideTemperatureSource,
+): OutsideConditions | undefined {
+  const { climate } = input
+  const temperature = source === 'five-day' ? climate.coldFiveDayC : coldestMonth(climate)?.temperatureC
+  if (temperature === undefined || !Number.isFinite(temperature)) return undefined
+  return {
+    outsideTemperatureC: temperature,
+    outsideHumidityPct: finiteOr(climate.coldMonthHumidityPct, input.outsideHumidityPct),
+  }
+}
+
+const normativeProfiles = new Map(NORMATIVE_PROFILES.map(profile => [profile.id, profile]))
+
+/** Gives a climate that was saved under an older region name the region of its row in the climate table. */
+export function fixClimateRegion(climate: EnvelopeClimate): EnvelopeClimate {
+  const row = climate.id === undefined ? undefined : normativeProfiles.get(climate.id)
+  return climate.manual || row?.locality !== climate.locality || row.region === climate.region
+    ? climate
+    : { ...climate, region: row.region }
+}
