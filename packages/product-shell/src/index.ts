@@ -1,0 +1,2 @@
+export { ProductNavigationWrapper } from './product-navigation-wrapper.tsx'
+export { registerSaveBeforeRestart } from './save-before-restart.ts'
