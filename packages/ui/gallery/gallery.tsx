@@ -1,0 +1,159 @@
+import { Copy, Flame, Snowflake, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import {
+  ClimateSearch,
+  Disclosure,
+  EmptyState,
+  formatFixed,
+  IconButton,
+  ModalDialog,
+  Notice,
+  NumberField,
+  NumberInput,
+  PageFrame,
+  PanelHeading,
+  Tabs,
+  UsageCounters,
+} from '../src/index.ts'
+import '../src/styles.css'
+
+const rows = [
+  ['Штукатурка гипсовая', 15, 0.35, ''],
+  ['Кладка из газобетона D500', 400, 0.147, 'is-selected'],
+  ['Минеральная вата', 150, 0.041, 'is-highlighted'],
+  ['Ветрозащитная мембрана', 0.2, Number.NaN, 'is-warning'],
+  ['Воздушная прослойка', 40, 0.16, 'is-off'],
+  ['Кирпич облицовочный', 120, 0.52, 'is-risk'],
+] as const
+
+const places = [
+  { id: 'a', locality: 'Рязань', region: 'Рязанская область' },
+  { id: 'b', locality: 'Орёл', region: 'Орловская область' },
+]
+
+function Gallery() {
+  const [number, setNumber] = useState(1.5)
+  const [tab, setTab] = useState<'thermal' | 'moisture'>('thermal')
+  const [notice, setNotice] = useState('Ссылка на расчёт скопирована')
+  const [dialog, setDialog] = useState<'none' | 'plain' | 'catalog'>('none')
+  const [nested, setNested] = useState(false)
+  const [place, setPlace] = useState<{ id?: string; locality: string }>({ locality: 'Москва' })
+  return (
+    <PageFrame
+      header={<div />}
+      footer={<UsageCounters source={undefined} label="Посещения" />}
+      notice={<Notice text={notice} onClose={() => setNotice('')} />}
+    >
+      <div style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 12, padding: 12 }}>
+        <section className="ui-panel">
+          <PanelHeading step="01" title="Условия расчёта" note="λ, μ, Δw, R₀, tᵢ, ≥ 3,15 м²·К/Вт → 20 °C">
+            <button type="button" className="ui-button">
+              Очистить
+            </button>
+            <button type="button" className="ui-button is-primary">
+              Рассчитать
+            </button>
+          </PanelHeading>
+          <div style={{ display: 'flex', gap: 12, padding: 12 }}>
+            <NumberField
+              label="Влажность внутри"
+              unit="%"
+              value={number}
+              onChange={setNumber}
+              min={1}
+              max={100}
+              step={0.1}
+              help="35–40% — рекомендуемая влажность внутри для зимнего периода при расчёте для частного дома."
+              hint="при зимнем режиме"
+            />
+            <NumberField label="Отключено" unit="°C" value={20} onChange={() => {}} disabled />
+            <output aria-label="Значение">{String(number)}</output>
+            <button type="button" className="ui-button" onClick={() => setNumber(7)}>
+              Семь
+            </button>
+          </div>
+          <table className="ui-table">
+            <thead>
+              <tr>
+                <th>Материал</th>
+                <th className="is-number">Толщина, мм</th>
+                <th className="is-number">λ, Вт/(м·К)</th>
+                <th />
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map(([name, thickness, conductivity, state]) => (
+                <tr key={name} className={state}>
+                  <th>{name}</th>
+                  <td style={{ width: 90 }}>
+                    <NumberInput label={`Толщина: ${name}`} value={thickness} onChange={() => {}} />
+                  </td>
+                  <td className="is-number">{formatFixed(conductivity, 3)}</td>
+                  <td>
+                    <IconButton label={`Удалить: ${name}`}>
+                      <Trash2 size={15} />
+                    </IconButton>
+                  </td>
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </section>
+        <section className="ui-panel" style={{ padding: 12 }}>
+          <Tabs
+            label="Анализ"
+            selected={tab}
+            onSelect={setTab}
+            items={[
+              { id: 'thermal', title: 'Теплозащита', icon: <Flame size={14} /> },
+              { id: 'moisture', title: 'Влага', icon: <Snowflake size={14} /> },
+            ]}
+          >
+            <p style={{ padding: '12px 0' }}>{tab === 'thermal' ? 'R₀ = 3,42 м²·К/Вт' : 'Конденсата нет'}</p>
+          </Tabs>
+          <Disclosure title="Подробнее">
+            <p>Приведённое сопротивление теплопередаче.</p>
+          </Disclosure>
+          {['is-pass', 'is-warning', 'is-risk', ''].map(tone => (
+            <p key={tone} className={`ui-message ${tone}`} style={{ margin: '4px 0' }}>
+              Сопротивление теплопередаче не ниже требуемого
+            </p>
+          ))}
+          <EmptyState title="Слоёв пока нет">
+            <button type="button" className="ui-button" onClick={() => setDialog('plain')}>
+              <Copy size={15} /> Открыть окно
+            </button>
+            <button type="button" className="ui-button" onClick={() => setDialog('catalog')}>
+              Каталог
+            </button>
+          </EmptyState>
+          <ClimateSearch
+            place={place}
+            load={option => Promise.resolve(option)}
+            onChoose={setPlace}
+            recentKey="gallery-recent"
+            offline={places}
+            preparingText="Климат ещё готовится."
+            emptyText="Пункт не найден."
+          />
+        </section>
+      </div>
+      {dialog !== 'none' && (
+        <ModalDialog title="Параметры" catalog={dialog === 'catalog'} onClose={() => setDialog('none')}>
+          <NumberField label="Sd" unit="м" value={2} onChange={() => {}} autoFocus help="Пояснение" />
+          <button type="button" className="ui-button" onClick={() => setNested(true)}>
+            Вложенное окно
+          </button>
+          {nested && (
+            <ModalDialog title="Вложенное" onClose={() => setNested(false)}>
+              Текст
+            </ModalDialog>
+          )}
+        </ModalDialog>
+      )}
+    </PageFrame>
+  )
+}
+
+createRoot(document.getElementById('root')!).render(<Gallery />)

@@ -1,0 +1,185 @@
+import { ClimateSearchClient, placeLabel, type SettlementPlace } from '@marlox/climate-selector'
+import { useEffect, useRef, useState } from 'react'
+import { readStored, writeStored } from './page-storage.ts'
+import { SettlementSearchBox } from './settlement-search-box.tsx'
+
+const searchDelayMs = 120
+const recentLimit = 5
+const offlineLimit = 12
+
+export interface ClimateSearchProps<Climate extends { locality: string }> {
+  /** The place whose climate is in use; another one replaces what was typed. */
+  place: { id?: string; locality: string }
+  load: (option: SettlementPlace) => Promise<Climate>
+  onChoose: (climate: Climate, option: SettlementPlace) => void
+  /** Where the ids of the last choices are kept. */
+  recentKey: string
+  /** The places offered when the search itself fails. */
+  offline: readonly Omit<SettlementPlace, 'available'>[]
+  /** Said when a place without a climate is pressed. */
+  preparingText: string
+  emptyText: string
+  /** Told about a choice that starts, fails or is given up by typing. */
+  onStatus?: (kind: 'loading' | 'error' | 'cancelled', message?: string) => void
+}
+
+/** The settlement box of a calculator: finds a place and fetches its climate. */
+export function ClimateSearch<Climate extends { locality: string }>({
+  place,
+  load,
+  onChoose,
+  recentKey,
+  offline,
+  preparingText,
+  emptyText,
+  onStatus,
+}: ClimateSearchProps<Climate>) {
+  const placeKey = `${place.id}\n${place.locality}`
+  const [shownPlace, setShownPlace] = useState(placeKey)
+  const [query, setQuery] = useState(place.locality)
+  const [open, setOpen] = useState(false)
+  const [active, setActive] = useState(0)
+  const [recent, setRecent] = useState(() => readRecent(recentKey))
+  const [options, setOptions] = useState<SettlementPlace[]>([])
+  const [status, setStatus] = useState('')
+  const [searching, setSearching] = useState(false)
+  const [choosing, setChoosing] = useState(false)
+  const client = useRef<ClimateSearchClient>(undefined)
+  const latestChoice = useRef(0)
+
+  if (shownPlace !== placeKey) {
+    setShownPlace(placeKey)
+    setQuery(place.locality)
+    setChoosing(false)
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a choice under way is void once the place changes
+  useEffect(() => {
+    latestChoice.current++
+  }, [placeKey])
+
+  useEffect(() => {
+    client.current = new ClimateSearchClient()
+    return () => {
+      latestChoice.current++
+      client.current?.dispose()
+    }
+  }, [])
+
+  useEffect(() => {
+    if (!open) return
+    let current = true
+    setSearching(true)
+    const show = (found: SettlementPlace[], note = '') => {
+      if (!current) return
+      setOptions(found)
+      setActive(0)
+      setStatus(note)
+      setSearching(false)
+    }
+    const timer = setTimeout(() => {
+      client.current!.request(query, recent).then(
+        reply => show(reply.options, reply.note),
+        failure => {
+          if (failure?.name !== 'AbortError') {
+            show(findOffline(offline, query), 'Не удалось загрузить расширенный поиск. Доступны пункты СП.')
+          }
+        },
+      )
+    }, searchDelayMs)
+    return () => {
+      current = false
+      clearTimeout(timer)
+    }
+  }, [open, query, recent, offline])
+
+  async function choose(option: SettlementPlace) {
+    if (!option.available) {
+      setStatus(preparingText)
+      return
+    }
+    const choice = ++latestChoice.current
+    setChoosing(true)
+    onStatus?.('loading')
+    try {
+      const climate = await load(option)
+      if (choice !== latestChoice.current) return
+      onChoose(climate, option)
+      setQuery(climate.locality)
+      const next = [option.id, ...recent.filter(id => id !== option.id)].slice(0, recentLimit)
+      setRecent(next)
+      writeStored(recentKey, JSON.stringify(next))
+      setOpen(false)
+    } catch (failure) {
+      if (choice !== latestChoice.current) return
+      const message = (failure instanceof Error && failure.message) || 'Не удалось загрузить климат.'
+      setStatus(message)
+      onStatus?.('error', message)
+    } finally {
+      if (choice === latestChoice.current) setChoosing(false)
+    }
+  }
+
+  const busy = searching || choosing
+  return (
+    <SettlementSearchBox
+      query={query}
+      onQuery={text => {
+        latestChoice.current++
+        setChoosing(false)
+        onStatus?.('cancelled')
+        setOptions([])
+        setQuery(text)
+        setOpen(true)
+        setActive(0)
+      }}
+      open={open}
+      options={options.map(option => ({
+        id: option.id,
+        locality: option.locality,
+        detail: placeLabel(option, options) + (option.available ? '' : ' · Климат готовится'),
+        unavailable: !option.available,
+      }))}
+      active={active}
+      onActive={setActive}
+      onChoose={index => void choose(options[index]!)}
+      onEscape={() => setOpen(false)}
+      onOpen={() => setOpen(true)}
+      onFocus={event => {
+        event.target.select()
+        setOpen(true)
+      }}
+      onBlur={() => requestAnimationFrame(() => setOpen(false))}
+      busy={busy}
+      head={busy && 'Загрузка…'}
+      foot={
+        (!busy && options.length === 0) || status ? (
+          <>
+            {!busy && options.length === 0 && <span>{emptyText}</span>} {status}
+          </>
+        ) : undefined
+      }
+    />
+  )
+}
+
+function readRecent(key: string): string[] {
+  try {
+    const stored: unknown = JSON.parse(readStored(key) ?? '[]')
+    return Array.isArray(stored) ? stored.filter(id => typeof id === 'string').slice(0, recentLimit) : []
+  } catch {
+    return []
+  }
+}
+
+function findOffline(places: ClimateSearchProps<never>['offline'], query: string): SettlementPlace[] {
+  const wanted = fold(query)
+  return places
+    .filter(place => fold(`${place.locality} ${place.region}`).includes(wanted))
+    .slice(0, offlineLimit)
+    .map(place => ({ ...place, available: true }))
+}
+
+function fold(text: string): string {
+  return text.toLocaleLowerCase('ru').replaceAll('ё', 'е').replace(/\s+/g, ' ').trim()
+}

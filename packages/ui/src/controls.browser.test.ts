@@ -1,0 +1,91 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
+
+let served: ServedPage
+
+beforeAll(async () => {
+  // An English interface takes the comma for a group sign.
+  served = await openServedPage('packages/ui/gallery', { context: { locale: 'en-US' } })
+})
+afterAll(() => served.close())
+beforeEach(async () => {
+  await served.page.reload()
+})
+
+const humidity = () => served.page.getByRole('spinbutton', { name: 'Влажность внутри' })
+const reported = () => served.page.getByLabel('Значение').textContent()
+
+test('a number field reads the decimal comma and keeps what is typed until it is left', async () => {
+  for (const [typed, value, left] of [
+    ['1,50', '1.5', '1,5'],
+    ['1.', '1', '1'],
+    ['-5', '-5', '-5'],
+    ['', 'NaN', ''],
+    ['1,2,3', 'NaN', ''],
+  ]) {
+    await humidity().fill(typed!)
+    expect([await reported(), await humidity().inputValue()]).toEqual([value, typed])
+    await humidity().blur()
+    expect(await humidity().inputValue()).toBe(left)
+  }
+})
+
+test('a number field shows a value that comes from elsewhere, and steps between its bounds', async () => {
+  await humidity().fill('2,')
+  await served.page.getByRole('button', { name: 'Семь' }).dispatchEvent('click')
+  expect(await humidity().inputValue()).toBe('7')
+  await humidity().press('ArrowUp')
+  await humidity().press('ArrowUp')
+  expect(await reported()).toBe('7.2')
+  await humidity().fill('1,05')
+  await humidity().press('ArrowDown')
+  expect(await reported()).toBe('1')
+})
+
+test('the help text appears at its mark, for the pointer and for the keyboard', async () => {
+  const { page } = served
+  const help = page.getByRole('tooltip', { name: /рекомендуемая влажность/ })
+  expect(await help.isVisible()).toBe(false)
+  await page.getByRole('button', { name: 'Подсказка: Влажность внутри' }).hover()
+  expect(await help.isVisible()).toBe(true)
+  await page.mouse.move(0, 0)
+  expect(await help.isVisible()).toBe(false)
+  await humidity().focus()
+  await page.keyboard.press('Shift+Tab')
+  expect(await help.isVisible()).toBe(true)
+})
+
+test('a dialog takes the focus, closes one at a time and gives the focus back', async () => {
+  const { page } = served
+  const outer = page.getByRole('dialog', { name: 'Параметры' })
+  const inner = page.getByRole('dialog', { name: 'Вложенное' })
+  const opener = page.getByRole('button', { name: 'Открыть окно' })
+  const innerOpener = page.getByRole('button', { name: 'Вложенное окно' })
+  const focused = (locator: typeof opener) =>
+    locator.evaluate(element => element === element.ownerDocument.activeElement)
+
+  await opener.click()
+  expect(await focused(page.getByRole('spinbutton', { name: 'Sd' }))).toBe(true)
+  for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
+    await innerOpener.click()
+    expect(await focused(inner.getByRole('button', { name: 'Закрыть' }))).toBe(true)
+    await close()
+    await inner.waitFor({ state: 'detached' })
+    expect(await outer.isVisible()).toBe(true)
+    expect(await focused(innerOpener)).toBe(true)
+  }
+  await page.keyboard.press('Escape')
+  await outer.waitFor({ state: 'detached' })
+  expect(await focused(opener)).toBe(true)
+})
+
+test('a selection dragged out of a dialog leaves it open', async () => {
+  const { page } = served
+  await page.getByRole('button', { name: 'Открыть окно' }).click()
+  const field = (await page.getByRole('spinbutton', { name: 'Sd' }).boundingBox())!
+  await page.mouse.move(field.x + field.width / 2, field.y + field.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(5, 5)
+  await page.mouse.up()
+  expect(await page.getByRole('dialog').isVisible()).toBe(true)
+})

@@ -1,0 +1,28 @@
+export { classNames } from './class-names.ts'
+export { ClimateSearch } from './climate-search.tsx'
+export { copyText } from './clipboard.ts'
+export { Disclosure } from './disclosure.tsx'
+export { downloadFile } from './download.ts'
+export { EmptyState } from './empty-state.tsx'
+export { HelpMark } from './help-mark.tsx'
+export { IconButton } from './icon-button.tsx'
+export { ModalDialog } from './modal-dialog.tsx'
+export { Notice } from './notice.tsx'
+export { NumberField } from './number-field.tsx'
+export {
+  formatFixed,
+  formatSigned,
+  formatSignificant,
+  formatUpTo,
+  missingValue,
+  numberFieldText,
+  parseNumberField,
+} from './number-format.ts'
+export { NumberInput, type NumberInputProps } from './number-input.tsx'
+export { PageFrame } from './page-frame.tsx'
+export { readStored, writeStored } from './page-storage.ts'
+export { PanelHeading } from './panel-heading.tsx'
+export { type SearchBoxOption, SettlementSearchBox } from './settlement-search-box.tsx'
+export { type TabItem, Tabs } from './tabs.tsx'
+export { useTooltip } from './tooltip.tsx'
+export { type CounterSource, UsageCounters } from './usage-counters.tsx'

@@ -1,0 +1,81 @@
+import { X } from 'lucide-react'
+import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { classNames } from './class-names.ts'
+import { IconButton } from './icon-button.tsx'
+
+interface ModalDialogProps {
+  title: string
+  children: ReactNode
+  onClose: () => void
+  wide?: boolean
+  /** As large as the window allows; the content fills it and scrolls by itself. */
+  catalog?: boolean
+  /** A fixed working area; the content fills it and scrolls by itself. */
+  execution?: boolean
+}
+
+/** A modal dialog. It is open as long as its owner shows it and asks to be closed through `onClose`. */
+export function ModalDialog({
+  title,
+  children,
+  onClose,
+  wide = false,
+  catalog = false,
+  execution = false,
+}: ModalDialogProps) {
+  const dialog = useRef<HTMLDialogElement>(null)
+  const pressedBackdrop = useRef(false)
+  const titleId = useId()
+  // The content appears after the dialog has opened, so that its own first focus and scrolling take effect.
+  const [open, setOpen] = useState(false)
+
+  useLayoutEffect(() => {
+    const element = dialog.current!
+    const opener = document.activeElement
+    element.showModal()
+    setOpen(true)
+    return () => {
+      element.close()
+      if (opener instanceof HTMLElement) opener.focus()
+    }
+  }, [])
+
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the dialog through its cancel event
+    <dialog
+      ref={dialog}
+      className={classNames(
+        'ui-dialog',
+        wide && 'is-wide',
+        catalog && 'is-catalog',
+        execution && 'is-execution',
+      )}
+      aria-labelledby={titleId}
+      onCancel={event => {
+        if (event.target !== event.currentTarget) return
+        event.preventDefault()
+        onClose()
+      }}
+      onClose={event => {
+        if (event.target === event.currentTarget) onClose()
+      }}
+      onPointerDown={event => {
+        pressedBackdrop.current = event.target === event.currentTarget
+      }}
+      onClick={event => {
+        // A selection dragged out of a field ends on the backdrop, too.
+        if (event.target === event.currentTarget && pressedBackdrop.current) onClose()
+      }}
+    >
+      <div className="ui-dialog-box">
+        <header className="ui-dialog-head">
+          <h2 id={titleId}>{title}</h2>
+          <IconButton label="Закрыть" onClick={onClose}>
+            <X size={18} aria-hidden />
+          </IconButton>
+        </header>
+        <div className="ui-dialog-body">{open && children}</div>
+      </div>
+    </dialog>
+  )
+}

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { formatFixed, formatSigned, formatSignificant, formatUpTo, numberFieldText } from './number-format.ts'
+
+test.each([
+  [formatFixed(2.5, 1), '2,5'],
+  [formatFixed(2), '2,00'],
+  [formatFixed(1234.5, 1), '1\u00a0234,5'],
+  [formatFixed(Number.NaN), '—'],
+  [formatFixed(undefined), '—'],
+  [formatSigned(0), '0,0'],
+  [formatSigned(3), '+3,0'],
+  [formatSigned(-3), '-3,0'],
+  [formatUpTo(1.2345, 3), '1,235'],
+  [formatUpTo(1.2, 3), '1,2'],
+  [formatSignificant(12.3456), '12,35'],
+  [numberFieldText(12345.678), '12345,678'],
+  [numberFieldText(Number.NaN), ''],
+])('%s is %s', (shown, expected) => {
+  expect(shown).toBe(expected)
+})

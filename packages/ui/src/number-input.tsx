@@ -1,0 +1,98 @@
+import { type InputHTMLAttributes, type KeyboardEvent, type Ref, useState } from 'react'
+import { classNames } from './class-names.ts'
+import { numberFieldText, parseNumberField } from './number-format.ts'
+
+type InputProps = Omit<
+  InputHTMLAttributes<HTMLInputElement>,
+  'value' | 'defaultValue' | 'onChange' | 'min' | 'max' | 'step' | 'type'
+>
+
+export interface NumberInputProps extends InputProps {
+  ref?: Ref<HTMLInputElement>
+  /** Accessible name. */
+  label: string
+  value: number | null | undefined
+  /** Called at every change of the text; NaN for an emptied field. */
+  onChange: (value: number) => void
+  /** Bounds for the arrow keys; what is typed is reported as it is. */
+  min?: number
+  max?: number
+  step?: number
+  /** Reads the typed text. A text for which it gives nothing is not reported and marks the field invalid. */
+  read?: (text: string) => number | undefined
+  show?: (value: number | null | undefined) => string
+  /** A fault of the value that its owner found. */
+  invalid?: boolean
+}
+
+/**
+ * The number field of the whole suite. It is a text field, because the browser's own number field takes the
+ * comma for a group sign under an English interface and reads "1,5" as 15.
+ */
+export function NumberInput({
+  label,
+  value,
+  onChange,
+  min = Number.NEGATIVE_INFINITY,
+  max = Number.POSITIVE_INFINITY,
+  step = 1,
+  read = parseNumberField,
+  show = numberFieldText,
+  invalid = false,
+  className,
+  onKeyDown,
+  onBlur,
+  ...rest
+}: NumberInputProps) {
+  const [typed, setTyped] = useState<{ text: string; value: number | null | undefined }>()
+  const current =
+    typed && Object.is(typed.value ?? Number.NaN, value ?? Number.NaN) ? typed.text : show(value)
+  const refused = typed !== undefined && current === typed.text && read(typed.text) === undefined
+
+  function type(text: string) {
+    const next = read(text)
+    setTyped({ text, value: next === undefined ? value : next })
+    if (next !== undefined) onChange(next)
+  }
+
+  function stepBy(event: KeyboardEvent<HTMLInputElement>) {
+    onKeyDown?.(event)
+    const direction = event.key === 'ArrowUp' ? 1 : event.key === 'ArrowDown' ? -1 : 0
+    if (direction === 0 || event.defaultPrevented || rest.disabled || rest.readOnly) return
+    event.preventDefault()
+    const from = value != null && Number.isFinite(value) ? value : 0
+    const digits = Math.max(decimals(from), decimals(step))
+    const next = Math.min(max, Math.max(min, Number((from + direction * step).toFixed(digits))))
+    setTyped(undefined)
+    if (next !== value) onChange(next)
+  }
+
+  return (
+    <input
+      autoComplete="off"
+      spellCheck={false}
+      {...rest}
+      type="text"
+      inputMode="decimal"
+      role="spinbutton"
+      aria-label={label}
+      aria-valuenow={value != null && Number.isFinite(value) ? value : undefined}
+      aria-valuemin={Number.isFinite(min) ? min : undefined}
+      aria-valuemax={Number.isFinite(max) ? max : undefined}
+      aria-invalid={invalid || refused || undefined}
+      className={classNames('ui-input ui-number', className)}
+      value={current}
+      onChange={event => type(event.target.value)}
+      onKeyDown={stepBy}
+      onBlur={event => {
+        setTyped(undefined)
+        onBlur?.(event)
+      }}
+    />
+  )
+}
+
+function decimals(value: number): number {
+  const [mantissa = '', exponent = '0'] = String(value).split('e')
+  return Math.min(100, Math.max(0, (mantissa.split('.')[1]?.length ?? 0) - Number(exponent)))
+}

@@ -1,0 +1,18 @@
+/** The stored text, `null` when there is none, `undefined` when the page's storage cannot be read. */
+export function readStored(key: string): string | null | undefined {
+  try {
+    return localStorage.getItem(key)
+  } catch {
+    return undefined
+  }
+}
+
+/** Stores the text and tells whether that worked. */
+export function writeStored(key: string, text: string): boolean {
+  try {
+    localStorage.setItem(key, text)
+    return true
+  } catch {
+    return false
+  }
+}
