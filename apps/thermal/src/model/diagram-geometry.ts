@@ -1,7 +1,7 @@
-import type { EnvelopeProfile, EnvelopeProfilePoint } from '@marlox/thermal-core'
+import { type EnvelopeProfile, type EnvelopeProfilePoint, pressurePlotBox } from '@marlox/thermal-core'
 
 /** Where the curves stand in the section diagram, whose drawing is 800 wide and 342 high. */
-export const DIAGRAM_PLOT_BOX = { x: 115, y: 72, width: 570, height: 188 } as const
+export const DIAGRAM_PLOT_BOX = pressurePlotBox
 
 function clamp(value: number, least: number, most: number): number {
   return Math.min(most, Math.max(least, value))

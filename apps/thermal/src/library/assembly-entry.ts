@@ -1,0 +1,82 @@
+import {
+  cloneMaterial,
+  defaultFrameExecution,
+  findCatalogueMaterial,
+  isPositiveNumber,
+} from '@marlox/thermal-core'
+import type { CatalogueEntry, CatalogueGroup, SourceReference, TemplateLayer } from './entry.ts'
+import { sp50Source } from './sources.ts'
+
+const steelId = 'sp50-m-245'
+
+export function solidTemplateLayer(
+  name: string,
+  materialId: string,
+  thicknessMm: number,
+  further: Partial<TemplateLayer> = {},
+): TemplateLayer {
+  return { name, kind: 'solid', thicknessMm, materialId, ...further }
+}
+
+export function templateLayer(
+  name: string,
+  materialId: string,
+  secondaryMaterialId: string,
+  thicknessMm: number,
+  kind: 'frame' | 'cross-frame' | 'masonry',
+  secondaryFraction?: number,
+): TemplateLayer {
+  const layer = { name, kind, thicknessMm, materialId, secondaryMaterialId }
+  if (kind === 'masonry') return { ...layer, secondaryFraction }
+  const execution = defaultFrameExecution(kind === 'cross-frame')
+  if (secondaryMaterialId === steelId) {
+    execution.studWidthMm = 1
+    execution.profileFlangeWidthMm = 45
+  }
+  if (execution.cross) execution.cross.material = cloneMaterial(findCatalogueMaterial(secondaryMaterialId)!)
+  return { ...layer, secondaryFraction: execution.studWidthMm / execution.studStepMm, execution }
+}
+
+export function steelSheetLayer(name: string): TemplateLayer {
+  return {
+    name,
+    kind: 'membrane',
+    thicknessMm: 0.5,
+    materialId: steelId,
+    surfaceMassKgM2: 3.925,
+    fixedVaporResistance: 1_000_000,
+  }
+}
+
+function letsVaporBeComputed(layer: TemplateLayer): boolean {
+  if (layer.fixedVaporResistance !== undefined) return true
+  const material = layer.materialId === undefined ? undefined : findCatalogueMaterial(layer.materialId)
+  return isPositiveNumber(material?.vaporPermeability)
+}
+
+export function assemblyEntry(
+  id: string,
+  name: string,
+  group: CatalogueGroup,
+  description: string,
+  layers: readonly TemplateLayer[],
+  aliases: readonly string[],
+  applications: readonly string[],
+  sources: readonly SourceReference[] = [sp50Source],
+): CatalogueEntry {
+  const thicknesses = layers.map(layer => layer.thicknessMm).filter(thickness => thickness > 1)
+  return {
+    id: `assembly:${id}`,
+    type: 'assembly',
+    name,
+    group,
+    aliases,
+    description,
+    applications,
+    recommendedThicknessMm: [...new Set(thicknesses)],
+    sources,
+    propertySources: { composition: 0 },
+    quality: layers.every(letsVaporBeComputed) ? 'complete' : 'without-moisture',
+    layers,
+  }
+}

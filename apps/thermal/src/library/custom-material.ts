@@ -1,0 +1,41 @@
+import type { EnvelopeLayer, ThermalMaterial } from '@marlox/thermal-core'
+import type { CatalogueEntry } from './entry.ts'
+
+const customName = 'Свой материал'
+
+function namesOf(layer: EnvelopeLayer): (string | undefined)[] {
+  const cross = layer.execution?.mode === 'frame' ? layer.execution.cross : undefined
+  return [layer.name, layer.material?.name, layer.secondaryMaterial?.name, cross?.material.name]
+}
+
+/** The next free "Свой материал N" beside the names already in use. */
+export function nextCustomMaterialName(
+  layers: readonly EnvelopeLayer[],
+  materials: readonly (ThermalMaterial | undefined)[] = [],
+): string {
+  const names = [...layers.flatMap(namesOf), ...materials.map(material => material?.name)]
+  const counts = names.flatMap(name => {
+    const match = /^свой материал(?: (\d+))?$/i.exec(name?.trim() ?? '')
+    return match ? [Number(match[1] ?? 1)] : []
+  })
+  return counts.length > 0 ? `${customName} ${Math.max(...counts) + 1}` : customName
+}
+
+/** An entry for a material whose values the user is yet to give. */
+export function customEntry(name: string, materialId: string): CatalogueEntry {
+  const group = 'Пользовательские'
+  return {
+    id: `material:${materialId}`,
+    type: 'material',
+    name,
+    group,
+    aliases: [],
+    description: 'Материал с характеристиками, введёнными пользователем.',
+    applications: ['Ограждающие конструкции'],
+    recommendedThicknessMm: [50],
+    sources: [],
+    propertySources: {},
+    quality: 'insufficient',
+    material: { id: materialId, name, category: group, source: 'Пользовательские данные', custom: true },
+  }
+}

@@ -1,0 +1,41 @@
+import type { EnvelopeLayer } from '@marlox/thermal-core'
+import { specialEntries } from './catalogue.ts'
+import type { CatalogueEntry } from './entry.ts'
+import { brickTemplateEntries, masonryTemplateEntries } from './masonry-entries.ts'
+import { materialEntries } from './material-entry.ts'
+import {
+  genericMembraneEntries,
+  manufacturerMembraneEntries,
+  membranePurposeEntries,
+  rollMaterialEntries,
+} from './membranes.ts'
+
+const masonryEntries = [...masonryTemplateEntries, ...brickTemplateEntries]
+
+/** Gypsum boards are offered under the norm's own row. */
+const replacedMaterials: Readonly<Record<string, string>> = { 'gypsum-board': 'sp50-m-054' }
+
+const entriesByMaterial = new Map<string, CatalogueEntry>()
+for (const entry of [
+  ...genericMembraneEntries,
+  ...rollMaterialEntries,
+  ...membranePurposeEntries,
+  ...manufacturerMembraneEntries,
+  ...materialEntries,
+])
+  if (!entriesByMaterial.has(entry.material!.id)) entriesByMaterial.set(entry.material!.id, entry)
+
+/** The entry that a layer came from; nothing for a material of the user's own. */
+export function entryForLayer(layer: EnvelopeLayer | undefined): CatalogueEntry | undefined {
+  if (!layer) return undefined
+  const materialId = layer.material?.id
+  if (layer.kind === 'masonry' && materialId !== undefined) {
+    const masonry = masonryEntries.find(entry => entry.layers![0]!.materialId === materialId)
+    if (masonry) return masonry
+  }
+  if (layer.kind === 'air-gap' || layer.kind === 'ventilated-gap')
+    return specialEntries.find(entry => entry.special!.kind === layer.kind)
+  return materialId === undefined
+    ? undefined
+    : entriesByMaterial.get(replacedMaterials[materialId] ?? materialId)
+}

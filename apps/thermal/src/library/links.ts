@@ -1,0 +1,69 @@
+/**
+ * Addresses of the documents behind the library's values. An empty one is not known yet: its source is shown
+ * without a link. Product pages go by the id of the product.
+ */
+const links: Readonly<Record<string, string>> = {
+  'sp-50': '/reference/settlements/documents/sp50.pdf',
+  'sp-345': '',
+  'gost-25820': '',
+  'gost-33929': '',
+  'gost-26633': '',
+  'gost-r-55338': '',
+  'osn-apk-2-10-22-001': '',
+
+  'cement-particle-board-1350': '',
+  'fiber-cement-board-tectiva': '',
+  'fiber-cement-board-tectiva-epd': '',
+  'laminated-birch-plywood-680': '',
+  'rockwool-flor-batts-i': '',
+  'tn-xps-carbon-block': '',
+  'tn-xps-carbon-prof': '',
+  'tn-logicpir-cx': '',
+  'tn-technoblock-prof': '',
+  'bonolit-d500': '',
+
+  'porous-ceramic-250': '',
+  'porous-ceramic-380': '',
+  'porous-ceramic-440': '',
+  'porous-ceramic-510': '',
+  'porotherm-catalogue': '',
+  'porotherm-outer-walls': '',
+
+  'membrane-conversion': '',
+  'isospan-album': '',
+  'isospan-a-resistance': '',
+  'isospan-a': '',
+  'isospan-am': '',
+  'isospan-as': '',
+  'isospan-as-130': '',
+  'isospan-aq-proff': '',
+  'isospan-aq-150-proff': '',
+  'isospan-b': '',
+  'isospan-b-fix': '',
+  'isospan-c': '',
+  'isospan-d': '',
+  'isospan-d-fix': '',
+  'isospan-dm': '',
+  'isospan-fb': '',
+  'isospan-fd': '',
+  'isospan-fs': '',
+  'isospan-fx': '',
+  'isospan-rf': '',
+  'isospan-rm': '',
+  'isospan-rs': '',
+  'isospan-rs-fix': '',
+  'tn-alpha-prof-ng': '',
+  'tn-alpha-top': '',
+  'tn-master-barrier-4': '',
+  'tn-technobarrier': '',
+  'tn-vapor-film': '',
+
+  'sandwich-panel-catalogue': '',
+  'aquapanel-outer-wall': '',
+}
+
+/** The link part of a source record: nothing while the address is not known. */
+export function linkTo(document: string): { url?: string } {
+  const url = links[document]
+  return url ? { url } : {}
+}

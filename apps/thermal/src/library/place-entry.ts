@@ -1,0 +1,104 @@
+import {
+  cloneMaterial,
+  type EnvelopeLayer,
+  findCatalogueMaterial,
+  layerDisplayName,
+  masonryTemplates,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
+import type { CatalogueEntry, TemplateLayer } from './entry.ts'
+import { brickTemplateEntries } from './masonry-entries.ts'
+import { genericMembraneEntries } from './membranes.ts'
+
+function materialLayer(entry: CatalogueEntry, id: string): EnvelopeLayer {
+  const material = cloneMaterial(entry.material!)
+  const { membrane } = entry
+  const isMembrane = membrane !== undefined || material.surfaceMassKgM2 !== undefined
+  const surfaceMassKgM2 = membrane?.surfaceMassKgM2 ?? material.surfaceMassKgM2
+  const fixedVaporResistance = membrane?.fixedVaporResistance
+  return {
+    id,
+    name: material.name,
+    kind: isMembrane ? 'membrane' : 'solid',
+    thicknessMm: membrane?.thicknessMm ?? entry.recommendedThicknessMm[0] ?? (isMembrane ? 0 : 50),
+    material,
+    ...(surfaceMassKgM2 !== undefined && { surfaceMassKgM2 }),
+    ...(fixedVaporResistance !== undefined && { fixedVaporResistance }),
+    enabled: true,
+  }
+}
+
+function specialLayer(entry: CatalogueEntry, id: string): EnvelopeLayer {
+  const { kind, thermalResistance } = entry.special!
+  return {
+    id,
+    name: entry.name,
+    kind,
+    thicknessMm: entry.recommendedThicknessMm[0] ?? 40,
+    ...(thermalResistance !== undefined && { fixedThermalResistance: thermalResistance }),
+    enabled: true,
+  }
+}
+
+function templateMaterial(id: string | undefined): ThermalMaterial | undefined {
+  if (id === undefined) return undefined
+  const material =
+    findCatalogueMaterial(id) ?? genericMembraneEntries.find(entry => entry.material?.id === id)?.material
+  return material && cloneMaterial(material)
+}
+
+function assemblyLayer(template: TemplateLayer, id: string): EnvelopeLayer {
+  const { materialId, secondaryMaterialId, execution, ...fields } = template
+  const material = templateMaterial(materialId)
+  const secondaryMaterial = templateMaterial(secondaryMaterialId)
+  const layer: EnvelopeLayer = {
+    id,
+    ...fields,
+    ...(material && { material }),
+    ...(secondaryMaterial && { secondaryMaterial }),
+    ...(execution && { execution: structuredClone(execution) }),
+    enabled: true,
+  }
+  return execution && execution.mode !== 'masonry' ? { ...layer, name: layerDisplayName(layer) } : layer
+}
+
+/** The layers that an entry stands for, with their own copies of its materials. */
+export function entryToLayers(entry: CatalogueEntry, newId: () => string): EnvelopeLayer[] {
+  if (entry.type === 'material') return [materialLayer(entry, newId())]
+  if (entry.type === 'special') return [specialLayer(entry, newId())]
+  return entry.layers!.map(template => assemblyLayer(template, newId()))
+}
+
+const thicknessKeepingAssemblies = new Set([
+  ...brickTemplateEntries.map(entry => entry.id),
+  ...masonryTemplates
+    .filter(template => template.family === 'expanded-clay' || template.family === 'sawdust')
+    .map(template => `assembly:${template.id}`),
+])
+
+/** The construction with the entry's layers at its end, or in place of one layer. */
+export function placeEntry(
+  layers: EnvelopeLayer[],
+  entry: CatalogueEntry,
+  newId: () => string,
+  replacedId?: string,
+): EnvelopeLayer[] {
+  const placed = entryToLayers(entry, newId)
+  if (replacedId === undefined) return [...layers, ...placed]
+  const position = layers.findIndex(layer => layer.id === replacedId)
+  const replaced = layers[position]
+  if (!replaced) return layers
+  const isSingle = placed.length === 1
+  const keepsThickness =
+    isSingle &&
+    (entry.type !== 'assembly' || thicknessKeepingAssemblies.has(entry.id)) &&
+    replaced.kind !== 'membrane' &&
+    placed[0]!.kind !== 'membrane'
+  const inserted = placed.map((layer, index) => ({
+    ...layer,
+    id: index === 0 ? replaced.id : layer.id,
+    enabled: replaced.enabled,
+    thicknessMm: keepsThickness ? replaced.thicknessMm : layer.thicknessMm,
+  }))
+  return [...layers.slice(0, position), ...inserted, ...layers.slice(position + 1)]
+}
