@@ -1,0 +1,98 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { type AccessStore, ORIGIN } from './core.ts'
+import type { Shell, ShellFrame, ShellWindow } from './shell/shell.ts'
+import type { Updates } from './updates.ts'
+
+/** Time for the pages' delayed writes to settle before they are asked whether their work is saved. */
+const SETTLING = 1_500
+/** The longest that a page may take to answer that question. */
+const SAVING = 30_000
+
+const CONFIRM_SAVE = 'globalThis.marloxSaveBeforeRestart ? globalThis.marloxSaveBeforeRestart() : true'
+
+interface BridgeHost {
+  shell: Shell
+  access: AccessStore
+  window(): ShellWindow | undefined
+  updates(): Updates | undefined
+  /** Ends every running internet request and every connection. */
+  cutInternet(): void
+  /** Starts the program again once it has ended. */
+  relaunch(): void
+}
+
+/** Sends a value to every frame of the window. */
+export function broadcast(window: ShellWindow | undefined, channel: string, value: unknown): void {
+  for (const frame of window?.frames() ?? []) {
+    try {
+      frame.send(channel, value)
+    } catch {}
+  }
+}
+
+/** Answers what the pages may ask of the host, and keeps them informed of the permissions. */
+export function openBridge(host: BridgeHost): void {
+  const { shell, access } = host
+
+  access.listeners.add(value => {
+    if (!value.updatesStatistics) host.cutInternet()
+    broadcast(host.window(), 'desktop:access-change', value)
+    if (value.updatesStatistics) void host.updates()?.check()
+  })
+
+  const answer = (channel: string, f: (value: unknown) => unknown) => {
+    shell.answer(channel, (sender, value) => {
+      if (!sender?.startsWith(`${ORIGIN}/`)) throw new Error('Untrusted caller')
+      return f(value)
+    })
+  }
+  answer('desktop:access', () => access.value)
+  answer('desktop:set-access', value => access.set(value))
+  answer('desktop:updates', () => host.updates()?.state)
+  answer('desktop:install', () => confirmAndInstall(host))
+}
+
+async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHost): Promise<boolean> {
+  const choice = await shell.ask({
+    type: 'question',
+    message: 'Установить скачанное обновление?',
+    detail:
+      'Перед перезапуском проверим сохранение текущих черновиков. Экспортируйте нужные результаты, если хотите сохранить отдельные файлы.',
+    buttons: ['Установить и перезапустить', 'Отмена'],
+    cancel: 1,
+  })
+  if (choice !== 0) return false
+
+  await wait(SETTLING)
+  const saved = await Promise.all((window()?.frames() ?? []).map(confirmsSave))
+  if (!saved.every(Boolean)) {
+    await shell.ask({
+      type: 'warning',
+      message: 'Перезапуск отменён: сохранение расчётов не подтверждено.',
+      detail:
+        'Завершите текущую операцию, проверьте сохранение или экспортируйте расчёт и повторите установку.',
+      buttons: ['OK'],
+      cancel: 0,
+    })
+    return false
+  }
+
+  await updates()!.install()
+  relaunch()
+  shell.quit()
+  return true
+}
+
+async function confirmsSave(frame: ShellFrame): Promise<boolean> {
+  const late = new AbortController()
+  try {
+    return await Promise.race([
+      frame.evaluate(CONFIRM_SAVE).then(answer => answer === true),
+      wait(SAVING, false, { signal: late.signal }),
+    ])
+  } catch {
+    return false
+  } finally {
+    late.abort()
+  }
+}

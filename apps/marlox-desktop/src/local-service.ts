@@ -1,0 +1,21 @@
+// The process of the local data service. The lockdown comes first, before anything else can run.
+import './node-network.ts'
+import { startLocalService } from './local-server.ts'
+import { onHostMessage, postToHost } from './service-host.ts'
+
+const [site, databases, searchIndex] = process.argv.slice(2) as [string, string, string]
+const token = process.env.MARLOX_LOCAL_TOKEN!
+delete process.env.MARLOX_LOCAL_TOKEN
+
+try {
+  const service = await startLocalService(site, JSON.parse(databases), token, searchIndex)
+  onHostMessage(async message => {
+    if (message !== 'stop') return
+    await service.close()
+    process.exit(0)
+  })
+  postToHost({ port: service.port })
+} catch (error) {
+  console.error(error)
+  process.exit(1)
+}

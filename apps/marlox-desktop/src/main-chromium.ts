@@ -1,0 +1,33 @@
+// Starts the program where its own window system can't run, with this module's folder as the host's folder:
+// `node main-chromium.js`. It needs the package `playwright-core` and a Chromium on the machine.
+//
+// For tests: MARLOX_TEST_ANSWERS answers the dialogs of a hidden window in their order (a JSON list of button
+// indices and places to save to), MARLOX_TEST_PORTAL is a local address that takes the requests to the maker's
+// portal, and MARLOX_CHROMIUM_SWITCHES are further switches for the browser, parted by blanks.
+import { startHost } from './main.ts'
+import { chromiumShell } from './shell/chromium.ts'
+import { desktopDialogs, scriptedDialogs } from './shell/dialogs.ts'
+
+const {
+  DISPLAY,
+  MARLOX_CHROMIUM_SWITCHES,
+  MARLOX_DESKTOP_TEST_ROOT,
+  MARLOX_TEST_ANSWERS = '[]',
+  MARLOX_TEST_PORTAL,
+  WAYLAND_DISPLAY,
+} = process.env
+
+const noDisplay = process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY
+if (noDisplay && !MARLOX_DESKTOP_TEST_ROOT)
+  console.log('There is no display: the program runs with its window hidden')
+const hidden = noDisplay || Boolean(MARLOX_DESKTOP_TEST_ROOT)
+
+await startHost(
+  chromiumShell({
+    hidden,
+    dialogs: hidden ? scriptedDialogs(JSON.parse(MARLOX_TEST_ANSWERS)) : desktopDialogs,
+    switches: MARLOX_CHROMIUM_SWITCHES?.split(' ') ?? [],
+    reroute: url => (MARLOX_TEST_PORTAL ? url.replace(/^https:\/\/[^/]+/, MARLOX_TEST_PORTAL) : url),
+  }),
+  import.meta.dirname,
+)

@@ -1,0 +1,28 @@
+// The process that builds the search index. The lockdown comes first, before anything else can run.
+import './node-network.ts'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { onHostMessage, postToHost } from './service-host.ts'
+
+interface BuildModule {
+  buildSearchIndex(
+    database: string,
+    index: string,
+    options: { signal: AbortSignal; onProgress(progress: unknown): void },
+  ): Promise<unknown>
+}
+
+const [site, database, index] = process.argv.slice(2) as [string, string, string]
+const stop = new AbortController()
+onHostMessage(message => {
+  if (message === 'stop') stop.abort()
+})
+
+try {
+  const build: BuildModule = await import(pathToFileURL(join(site, 'api/build-search-index.js')).href)
+  await build.buildSearchIndex(database, index, { signal: stop.signal, onProgress: postToHost })
+  process.exit(0)
+} catch (error) {
+  console.error(error)
+  process.exit(1)
+}

@@ -1,0 +1,182 @@
+import type { BrowserContext, Page, Request as PageRequest, Route } from 'playwright-core'
+import { ORIGIN } from '../core.ts'
+import { type HostChannels, type MarloxDesktop, pageBridge } from '../page-bridge.ts'
+import type { Dialogs } from './dialogs.ts'
+import type { ShellWindow, WindowOptions } from './shell.ts'
+
+/** Chromium refuses the program's own scheme, so here its pages live at an address that nobody else has. */
+const PAGE_ORIGIN = 'https://app'
+
+export interface WindowHost {
+  dialogs: Dialogs
+  /** Whether pages may send a request to an address. */
+  allows(url: string): boolean
+  handle(request: Request): Promise<Response>
+  answer(channel: string, sender: string, value: unknown): unknown
+}
+
+/** The one window, in a browser that has just been started for it. */
+export async function openChromiumWindow(
+  context: BrowserContext,
+  host: WindowHost,
+  { width, height }: WindowOptions,
+): Promise<ShellWindow> {
+  const page = context.pages()[0]!
+  const devtools = await context.newCDPSession(page)
+  const { windowId } = await devtools.send('Browser.getWindowForTarget')
+  await devtools.send('Browser.setWindowBounds', { windowId, bounds: { width, height } })
+
+  let newWindow = (_url: string) => {}
+  let mayNavigate = (_url: string) => true
+  await context.exposeBinding('marloxRequest', ({ frame }, channel: string, value: unknown) =>
+    host.answer(channel, hostAddress(frame.url()), value),
+  )
+  await context.addInitScript({ content: `(${preparePage})('${PAGE_ORIGIN}', ${pageBridge})` })
+  await context.route('**/*', route => answerRoute(route).catch(() => route.abort().catch(() => {})))
+
+  // A new window that loads something was reported with its request, before it became a page.
+  const reported = new Set<string>()
+  context.on('page', popup => {
+    if (!reported.delete(popup.url())) newWindow(hostAddress(popup.url()))
+    popup.close().catch(() => {})
+  })
+
+  async function answerRoute(route: Route): Promise<void> {
+    const request = route.request()
+    const url = hostAddress(request.url())
+    if (request.isNavigationRequest()) {
+      if (!isOwn(request, page)) {
+        reported.add(request.url())
+        newWindow(url)
+        return route.fulfill({ contentType: 'text/html', body: '' })
+      }
+      if (!mayNavigate(url)) return route.abort('aborted')
+    }
+    if (!host.allows(url)) return route.abort('blockedbyclient')
+    if (!url.startsWith(`${ORIGIN}/`)) return route.continue()
+
+    const response = await host.handle(
+      new Request(url, {
+        method: request.method(),
+        headers: request.headers(),
+        body: request.postDataBuffer() as Uint8Array<ArrayBuffer> | null,
+      }),
+    )
+    const location = response.headers.get('location')
+    if (location && response.status >= 300 && response.status < 400) {
+      // The browser itself would look for the target outside of these routes.
+      const target = pageAddress(new URL(location, url).href)
+      return route.fulfill({
+        contentType: 'text/html',
+        body: `<script>location.replace(${JSON.stringify(target)})</script>`,
+      })
+    }
+    const body = Buffer.from(await response.arrayBuffer())
+    await route.fulfill({
+      status: response.status,
+      headers: Object.fromEntries(response.headers),
+      body: isWorkerScript(request) ? Buffer.concat([WORKER_START, body]) : body,
+    })
+  }
+
+  return {
+    load: async url => void (await page.goto(pageAddress(url))),
+    onReadyToShow: f => void page.once('domcontentloaded', f),
+    // The browser shows its window at once, or never.
+    show() {},
+    restore: () =>
+      void devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } }),
+    focus: () => void page.bringToFront(),
+    print: () => void page.evaluate('print()').catch(() => {}),
+
+    onControlKey(keys, f) {
+      void context.exposeBinding('marloxControlKey', f)
+      void context.addInitScript(keys => {
+        addEventListener(
+          'keydown',
+          event => {
+            if (!event.ctrlKey || !keys.includes(event.key.toLowerCase())) return
+            event.preventDefault()
+            event.stopImmediatePropagation()
+            globalThis.marloxControlKey()
+          },
+          true,
+        )
+      }, keys)
+    },
+    onNewWindow(f) {
+      newWindow = f
+    },
+    filterNavigation(f) {
+      mayNavigate = f
+    },
+    askForDownloads() {
+      page.on('download', async download => {
+        const place = await host.dialogs.savePlace(download.suggestedFilename())
+        await (place ? download.saveAs(place) : download.cancel())
+      })
+    },
+
+    frames: () =>
+      page.frames().map(frame => ({
+        evaluate: script => frame.evaluate(script),
+        send(channel, value) {
+          frame
+            .evaluate(([channel, value]) => globalThis.marloxReceive?.(channel, value), [
+              channel,
+              value,
+            ] as const)
+            .catch(() => {})
+        },
+      })),
+  }
+}
+
+declare global {
+  /** What the pages of the stand-in carry for the host. */
+  var marloxRequest: (channel: string, value?: unknown) => Promise<unknown>
+  var marloxReceive: ((channel: string, value: unknown) => void) | undefined
+  var marloxControlKey: () => void
+}
+
+/** Runs in every document before its own scripts, from its source text alone. */
+function preparePage(origin: string, bridge: (channels: HostChannels) => MarloxDesktop): void {
+  Object.assign(globalThis, { marloxDesktopOrigin: origin })
+  if (window !== window.top) return
+  const subscriptions = new Map<string, Set<(value: unknown) => void>>()
+  globalThis.marloxReceive = (channel, value) => {
+    for (const f of subscriptions.get(channel) ?? []) f(value)
+  }
+  const marloxDesktop = bridge({
+    request: globalThis.marloxRequest,
+    subscribe(channel, f) {
+      const callbacks = subscriptions.get(channel) ?? new Set()
+      subscriptions.set(channel, callbacks.add(f))
+      return () => void callbacks.delete(f)
+    },
+  })
+  Object.assign(globalThis, { marloxDesktop: Object.freeze(marloxDesktop) })
+}
+
+const WORKER_START = Buffer.from(`globalThis.marloxDesktopOrigin='${PAGE_ORIGIN}';`)
+
+/** Chromium describes itself in the script requests of pages, but not in those of workers. */
+function isWorkerScript(request: PageRequest): boolean {
+  return request.resourceType() === 'script' && !request.headers()['sec-ch-ua']
+}
+
+function isOwn(request: PageRequest, page: Page): boolean {
+  try {
+    return request.frame().page() === page
+  } catch {
+    return false
+  }
+}
+
+function pageAddress(url: string): string {
+  return url.startsWith(`${ORIGIN}/`) ? PAGE_ORIGIN + url.slice(ORIGIN.length) : url
+}
+
+function hostAddress(url: string): string {
+  return url.startsWith(`${PAGE_ORIGIN}/`) ? ORIGIN + url.slice(PAGE_ORIGIN.length) : url
+}

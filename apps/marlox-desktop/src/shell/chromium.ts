@@ -1,0 +1,162 @@
+import { fork, spawn } from 'node:child_process'
+import { type BrowserContext, chromium } from 'playwright-core'
+import { chromiumPath } from './chromium-path.ts'
+import { openChromiumWindow } from './chromium-window.ts'
+import type { Dialogs } from './dialogs.ts'
+import { lockInstance } from './instance-lock.ts'
+import type { Service, Shell, ShellPaths } from './shell.ts'
+
+interface ChromiumOptions {
+  hidden: boolean
+  dialogs: Dialogs
+  /** Further switches for the browser. */
+  switches: string[]
+  /** Where a request to the internet really goes. */
+  reroute(url: string): string
+}
+
+/** Stands in for the window system: the same window in the machine's own Chromium. */
+export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOptions): Shell {
+  const windowsClosed: (() => void)[] = []
+  const beforeQuit: (() => void)[] = []
+  const answers = new Map<string, (sender: string | null, value: unknown) => unknown>()
+  let paths: ShellPaths
+  let secondInstance = () => {}
+  let browser: Promise<BrowserContext> | undefined
+  let pageAllows = (_url: string) => true
+  let onlineAllows = (_url: string, _method: string) => true
+  let handle = async (_request: Request) => new Response(null, { status: 503 })
+  let successor: { executable: string; args: string[] } | undefined
+  let quitting = false
+
+  async function quit(): Promise<void> {
+    if (quitting) return
+    quitting = true
+    for (const f of beforeQuit) f()
+    await browser?.then(context => context.close()).catch(() => {})
+    if (successor) spawn(successor.executable, successor.args, { detached: true, stdio: 'inherit' }).unref()
+    process.exit(0)
+  }
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, quit)
+
+  return {
+    packaged: false,
+    executable: process.execPath,
+    setPaths(value) {
+      paths = value
+    },
+    engineSwitch: (name, value) =>
+      void switches.push(value === undefined ? `--${name}` : `--${name}=${value}`),
+    registerScheme() {},
+    singleInstance: () => lockInstance(paths.userData, () => secondInstance()),
+    onSecondInstance(f) {
+      secondInstance = f
+    },
+    async ready() {
+      browser = launch(paths.sessionData, hidden, switches)
+      // A failure is for whoever opens the window.
+      browser.catch(() => {})
+    },
+    onWindowsClosed: f => void windowsClosed.push(f),
+    onBeforeQuit: f => void beforeQuit.push(f),
+    quit: () => void quit(),
+    exit: code => process.exit(code),
+    relaunch(target) {
+      const [executable, ...args] = [process.execPath, ...process.execArgv, ...process.argv.slice(1)]
+      successor = target ?? { executable: executable!, args }
+    },
+    removeMenu() {},
+
+    pages: {
+      refusePermissions: () => void browser?.then(context => context.grantPermissions([])).catch(() => {}),
+      filter(f) {
+        pageAllows = f
+      },
+      handle(f) {
+        handle = f
+      },
+    },
+
+    online: {
+      filter(f) {
+        onlineAllows = f
+      },
+      async fetch(url, options) {
+        if (!onlineAllows(url, options.method ?? 'GET')) throw new Error('Request refused')
+        // One connection for each request, so that none is left when the requests have ended.
+        const headers = new Headers(options.headers)
+        headers.set('connection', 'close')
+        return fetch(reroute(url), { ...options, headers })
+      },
+      async closeAllConnections() {},
+    },
+
+    async openWindow(options) {
+      const context = await browser!
+      context.pages()[0]!.on('close', () => {
+        for (const f of windowsClosed) f()
+      })
+      return openChromiumWindow(
+        context,
+        {
+          dialogs,
+          allows: url => pageAllows(url),
+          handle: request => handle(request),
+          answer: (channel, sender, value) => answers.get(channel)!(sender, value),
+        },
+        options,
+      )
+    },
+
+    answer: (channel, f) => void answers.set(channel, f),
+    errorBox: dialogs.error,
+    ask: dialogs.ask,
+    startService,
+  }
+}
+
+function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
+  const executablePath = chromiumPath()
+  if (!executablePath) return Promise.reject(new Error('Chromium is not installed'))
+  const root = process.getuid?.() === 0
+  return chromium.launchPersistentContext(folder, {
+    executablePath,
+    headless: hidden,
+    chromiumSandbox: !root,
+    viewport: null,
+    serviceWorkers: 'block',
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+    ignoreDefaultArgs: ['--enable-automation'],
+    args: [
+      '--app=data:text/html,<title>Marlox</title>',
+      // Whatever the window's own rules don't see ends at a closed door.
+      '--proxy-server=http://127.0.0.1:9',
+      '--proxy-bypass-list=<-loopback>',
+      // The browser warns of its missing sandbox over every page.
+      ...(root ? ['--test-type'] : []),
+      ...switches,
+    ],
+  })
+}
+
+function startService(
+  module: string,
+  args: string[],
+  options: { environment?: Record<string, string> },
+): Service {
+  const child = fork(module, args, {
+    env: { ...process.env, ...options.environment },
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+  })
+  return {
+    onMessage: f => void child.on('message', f),
+    onOutput(f) {
+      child.stdout!.setEncoding('utf8').on('data', f)
+      child.stderr!.setEncoding('utf8').on('data', f)
+    },
+    onExit: f => void child.on('exit', f),
+    kill: () => void child.kill('SIGKILL'),
+  }
+}
