@@ -1,0 +1,190 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
+import type * as Analytics from './product-analytics.ts'
+import { type StatisticsEvent, statisticsBody } from './wire.ts'
+
+declare const analyticsFor: typeof Analytics.analyticsFor
+declare const client: Analytics.ProductAnalytics
+declare const report: (updatesStatistics: boolean) => void
+
+let served: ServedPage
+let page: Page
+/** Batches that reached the collector. */
+let batches: StatisticsEvent[][]
+
+const kinds = () => batches.flat().map(event => event.kind)
+
+beforeAll(async () => {
+  served = await openServedPage('packages/product-analytics', { path: 'src/test-page.html' })
+})
+afterAll(() => served?.close())
+beforeEach(async () => {
+  batches = []
+  const context = await served.page.context().browser()!.newContext()
+  page = await context.newPage()
+  await page.route('**/stat/api/v1/**', route => {
+    const request = route.request()
+    if (request.method() === 'GET') return route.fulfill({ json: { visits: 5, actions: 2, since: 2026 } })
+    const { events } = JSON.parse(statisticsBody(request.postData()!)) as { events: StatisticsEvent[] }
+    batches.push(events)
+    return route.fulfill({ json: { results: events.map(({ id }) => ({ id, status: 'accepted' })) } })
+  })
+})
+afterEach(() => page.context().close())
+
+/** Opens a page of the program whose bridge first answers this permission, or a page without a bridge. */
+async function openDesktopPage(permission?: boolean): Promise<void> {
+  await page.addInitScript(updatesStatistics => {
+    globalThis.marloxDesktopOrigin = location.origin
+    if (updatesStatistics === undefined) return
+    Object.assign(globalThis, {
+      marloxDesktop: {
+        access: async () => ({ updatesStatistics }),
+        onAccess: (listener: (report: { updatesStatistics: boolean }) => void) => {
+          Object.assign(globalThis, {
+            report: (updatesStatistics: boolean) => listener({ updatesStatistics }),
+          })
+        },
+      },
+    })
+  }, permission)
+  await openClient()
+}
+
+async function openClient(): Promise<void> {
+  await page.goto(`${served.address}src/test-page.html`)
+  await page.waitForFunction(() => 'analyticsFor' in globalThis)
+  await page.evaluate(() => {
+    Object.assign(globalThis, { client: analyticsFor({ product: 'cutting', endpoint: '/stat' }) })
+  })
+}
+
+test('a page has one client for a product, and none with an address that it may not use', async () => {
+  await openClient()
+  const outcome = await page.evaluate(async () => [
+    analyticsFor({ product: 'cutting', endpoint: '/stat', language: () => 'en' }) === client,
+    analyticsFor({ product: 'cutting', endpoint: '/stat?x' }) === undefined,
+    await client.counters(),
+  ])
+  expect(outcome).toEqual([true, true, { visits: 5, actions: 2, since: 2026 }])
+})
+
+test('a visible page reports its visit, its language, its first 25 seconds and its leaving', async () => {
+  await page.clock.install({ time: 1_800_000_000_000 })
+  await openClient()
+  await page.evaluate(() => {
+    client.start().start()
+    document.documentElement.lang = 'de-at'
+  })
+  await expect.poll(kinds).toEqual(['visit', 'language'])
+  for (let tick = 0; tick < 7; tick++) {
+    await page.clock.runFor(5_000)
+    await expect.poll(() => kinds().length).toBe(2 + Math.min(tick + 1, 5))
+  }
+  const last = batches.flat().at(-1)!
+  expect(last).toMatchObject({ kind: 'progress', language: 'de-AT', visibilityComplete: true })
+  expect(last.visible).toEqual([[last.startedAt, last.at]])
+
+  await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pagehide')))
+  await expect.poll(() => kinds().at(-1)).toBe('leave')
+
+  // The sent copy also waits in the store, for the case that it did not arrive.
+  await openClient()
+  await page.evaluate(() => client.start())
+  await expect.poll(() => kinds().slice(-3)).toEqual(['leave', 'leave', 'visit'])
+})
+
+test('the user’s activity is reported at most every 5 seconds', async () => {
+  await page.clock.install()
+  await openClient()
+  await page.evaluate(() => client.start())
+  await expect.poll(kinds).toEqual(['visit'])
+  await page.keyboard.press('a')
+  await expect.poll(kinds).toEqual(['visit', 'activity'])
+  await page.clock.runFor(4_000)
+  await page.keyboard.press('a')
+  await page.clock.runFor(1_000)
+  await expect.poll(kinds).toEqual(['visit', 'activity', 'progress'])
+  await page.mouse.click(5, 5)
+  await expect.poll(kinds).toEqual(['visit', 'activity', 'progress', 'activity'])
+})
+
+test('after each failure in a row the next sending waits longer, until the network is back', async () => {
+  await page.clock.install()
+  await openClient()
+  const sendings = await page.evaluateHandle(() => {
+    const sendings: number[] = []
+    globalThis.fetch = async () => {
+      sendings.push(Date.now())
+      return Response.json({ results: [{ id: 'unknown', status: 'accepted' }] })
+    }
+    client.start()
+    return sendings
+  })
+  const times = () => sendings.evaluate(sendings => [...sendings])
+  while ((await times()).length < 5) await page.clock.runFor(1_000)
+  const waits = (await times()).map((time, i, all) => (time - (all[i - 1] ?? time)) / 1_000).slice(1)
+  for (const [i, wait] of waits.entries()) {
+    expect(wait).toBeGreaterThanOrEqual(2 ** (i + 1))
+    expect(wait).toBeLessThan(2 ** (i + 1) + 12)
+  }
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await expect.poll(async () => (await times()).length).toBe(6)
+})
+
+describe('in the program', () => {
+  test('nothing is recorded without its bridge', async () => {
+    await openDesktopPage()
+    const outcome = await page.evaluate(async () => {
+      client.calculate()
+      return client.counters().catch(error => error.message)
+    })
+    expect(outcome).toBe('Statistics disabled')
+    expect(batches).toEqual([])
+  })
+
+  test('a permission given from the start keeps what waits to be sent', async () => {
+    await openDesktopPage(true)
+    await expect.poll(kinds).toContain('visit')
+  })
+
+  test('a refusal empties the store, and a new permission begins with a visit', async () => {
+    await openDesktopPage(false)
+    await page.evaluate(() => {
+      client.parameterChanged()
+    })
+    await page.evaluate(() => report(true))
+    await expect.poll(kinds).toEqual(['visit'])
+    await page.evaluate(() => {
+      client.parameterChanged()
+      report(false)
+      client.calculate()
+    })
+    const left = await page.evaluate(async () => {
+      await new Promise(resolve => setTimeout(resolve, 100))
+      const database = await new Promise<IDBDatabase>(resolve => {
+        const opening = indexedDB.open('quenvar-analytics-v1')
+        opening.onsuccess = () => resolve(opening.result)
+      })
+      const queue = database.transaction('queue').objectStore('queue').count()
+      return new Promise(resolve => {
+        queue.onsuccess = () => resolve(queue.result)
+      })
+    })
+    expect(left).toBe(0)
+    expect(kinds()).toEqual(['visit'])
+  })
+
+  test('the latest report wins, however fast they follow', async () => {
+    await openDesktopPage(false)
+    await page.evaluate(() => {
+      report(true)
+      report(false)
+      report(true)
+      report(true)
+    })
+    await expect.poll(kinds).toEqual(['visit'])
+    expect(await page.evaluate(() => client.counters())).toMatchObject({ visits: 5 })
+  })
+})
