@@ -3,15 +3,15 @@ import type {
   EnvelopeDiagnostic,
   EnvelopeInput,
   EnvelopeResult,
-  LayerResult,
   RequiredResistance,
 } from '../types.ts'
 import { layerResistances } from './layer-resistances.ts'
+import { layerResults } from './layer-results.ts'
 import { migrateInput } from './migration.ts'
 import { monthlyMoistureBalance } from './moisture-balance.ts'
 import { degreeDays, type SurfaceCoefficients, surfaceCoefficients } from './norms.ts'
-import { hasVentilatedGap, type SectionEntry, sectionEntries } from './section.ts'
-import { peakSaturationRatio, saturationPressure } from './vapor.ts'
+import { hasVentilatedGap, type SectionEntry, sectionEntries, soundThickness } from './section.ts'
+import { saturationPressure } from './vapor.ts'
 
 const methodVersion = 'Quenvar-SP50-2024.5'
 const normClimateVersion = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
@@ -80,89 +80,17 @@ function requiredResistance(
 function bulk(
   entries: SectionEntry[],
 ): Pick<EnvelopeResult, 'actualThicknessMm' | 'massPerAreaKgM2' | 'averageDensityKgM3'> {
-  let actualThicknessMm = 0
-  let massPerAreaKgM2: number | undefined = 0
-  for (const { layer, mass } of entries) {
-    if (Number.isFinite(layer.thicknessMm)) actualThicknessMm += Math.max(0, layer.thicknessMm)
-    massPerAreaKgM2 = massPerAreaKgM2 === undefined || mass === undefined ? undefined : massPerAreaKgM2 + mass
+  const actualThicknessMm = entries.reduce((sum, { layer }) => sum + soundThickness(layer), 0)
+  const mass = entries.reduce((sum, entry) => sum + (entry.mass ?? Number.NaN), 0)
+  const massPerAreaKgM2 = Number.isFinite(mass) ? mass : undefined
+  return {
+    actualThicknessMm,
+    massPerAreaKgM2,
+    averageDensityKgM3:
+      massPerAreaKgM2 !== undefined && actualThicknessMm > 0
+        ? massPerAreaKgM2 / (actualThicknessMm / 1000)
+        : undefined,
   }
-  const averageDensityKgM3 =
-    massPerAreaKgM2 !== undefined && actualThicknessMm > 0
-      ? massPerAreaKgM2 / (actualThicknessMm / 1000)
-      : undefined
-  return { actualThicknessMm, massPerAreaKgM2, averageDensityKgM3 }
-}
-
-/** Steady temperatures and vapour pressures at every layer face, for the design air. */
-function layerResults(
-  input: EnvelopeInput,
-  entries: SectionEntry[],
-  insideR: number,
-  total: number | undefined,
-  insidePa: number,
-  outsidePa: number,
-): LayerResult[] {
-  const { insideTemperatureC: insideC, outsideTemperatureC: outsideC } = input
-  const calculated = entries.filter(entry => !entry.excluded)
-  const totalVapor = calculated.reduce((sum, entry) => sum + (entry.vaporResistance ?? 0), 0)
-  const airKnown = Number.isFinite(insidePa) && Number.isFinite(outsidePa)
-  const vaporKnown =
-    airKnown && totalVapor > 0 && calculated.every(entry => entry.vaporResistance !== undefined)
-
-  let resistance = insideR
-  let vapor = 0
-  const temperature = () =>
-    total === undefined ? undefined : insideC - ((insideC - outsideC) * resistance) / total
-  const pressure = () => (vaporKnown ? insidePa - ((insidePa - outsidePa) * vapor) / totalVapor : undefined)
-
-  return entries.map(entry => {
-    const { layer, excluded, ambientBoundary } = entry
-    const common = {
-      layerId: layer.id,
-      name: layer.name,
-      thicknessMm: layer.thicknessMm,
-      massPerAreaKgM2: entry.mass,
-      excludedFromThermalCalculation: excluded,
-    }
-    if (ambientBoundary)
-      return {
-        ...common,
-        temperatureInsideC: outsideC,
-        temperatureOutsideC: outsideC,
-        vaporPressureOutsidePa: Number.isFinite(outsidePa) ? outsidePa : undefined,
-        saturationPressureOutsidePa: saturationPressure(outsideC),
-        condensationRisk: false,
-      }
-    if (excluded) return { ...common, condensationRisk: false }
-
-    const temperatureInsideC = temperature()
-    const vaporPressureInsidePa = pressure()
-    resistance += entry.thermalResistance ?? 0
-    vapor += entry.vaporResistance ?? 0
-    const temperatureOutsideC = temperature()
-    const vaporPressureOutsidePa = pressure()
-    return {
-      ...common,
-      thermalResistance: entry.thermalResistance,
-      vaporResistance: entry.vaporResistance,
-      temperatureInsideC,
-      temperatureOutsideC,
-      vaporPressureOutsidePa,
-      saturationPressureOutsidePa:
-        temperatureOutsideC === undefined ? undefined : saturationPressure(temperatureOutsideC),
-      condensationRisk:
-        temperatureInsideC !== undefined &&
-        temperatureOutsideC !== undefined &&
-        vaporPressureInsidePa !== undefined &&
-        vaporPressureOutsidePa !== undefined &&
-        peakSaturationRatio(
-          temperatureInsideC,
-          temperatureOutsideC,
-          vaporPressureInsidePa,
-          vaporPressureOutsidePa,
-        ) > 1,
-    }
-  })
 }
 
 export function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {

@@ -7,6 +7,7 @@ import type {
   EnvelopeResult,
   LayerResult,
 } from '../types.ts'
+import { soundThickness } from './section.ts'
 import { saturationPressure, tangencyPoint } from './vapor.ts'
 
 const isKnown = (value: number | undefined): value is number => Number.isFinite(value)
@@ -79,9 +80,6 @@ function layerFractions(steps: number, tangency: number | undefined): number[] {
   return [...fractions].sort((a, b) => a - b)
 }
 
-const thicknessOf = ({ thicknessMm }: EnvelopeLayer) =>
-  Number.isFinite(thicknessMm) && thicknessMm > 0 ? thicknessMm : 0
-
 /** The curves before the saturation crossings are added. */
 function sectionPoints(
   input: EnvelopeInput,
@@ -102,7 +100,7 @@ function sectionPoints(
 
   for (const layer of layers) {
     const { id, name, kind } = layer
-    const thickness = thicknessOf(layer)
+    const thickness = soundThickness(layer)
     const found = results.get(id)
     const outerPa = isKnown(found?.vaporPressureOutsidePa) ? found.vaporPressureOutsidePa : undefined
     const start = distance
@@ -179,7 +177,7 @@ export function buildEnvelopeProfile(
   return {
     points,
     condensationZones: condensationZones(sectionOnly),
-    totalThicknessMm: layers.reduce((sum, layer) => sum + thicknessOf(layer), 0),
+    totalThicknessMm: layers.reduce((sum, layer) => sum + soundThickness(layer), 0),
     hasTemperature: points.some(point => isKnown(point.temperatureC)),
     hasMoisture:
       points.length > 0 &&

@@ -14,6 +14,11 @@ export type SectionEntry = {
   mass?: number
 }
 
+/** A thickness that is missing or senseless takes no room, mm. */
+export function soundThickness({ thicknessMm }: EnvelopeLayer): number {
+  return Number.isFinite(thicknessMm) ? Math.max(0, thicknessMm) : 0
+}
+
 function thermalResistance(layer: EnvelopeLayer, input: EnvelopeInput): number | undefined {
   const { kind, thicknessMm } = layer
   if (kind === 'ventilated-gap' || kind === 'membrane') return 0

@@ -1,0 +1,135 @@
+import { describe, expect, test } from 'vitest'
+import type { EnvelopeInput } from '../types.ts'
+import { calculateEnvelope } from './calculate-envelope.ts'
+import { climate, conducting, layer, material, wall } from './construction.fixture.ts'
+
+const codes = (input: EnvelopeInput) => calculateEnvelope(input).diagnostics.map(({ code }) => code)
+const concrete = layer('concrete', 200, conducting(1))
+const surfaces = 1 / 8.7 + 1 / 23
+
+test('a wall in Moscow meets known requirements and losses', () => {
+  const thickness = (3.2 - surfaces) * 1000
+  const result = calculateEnvelope(wall([layer('x', thickness, conducting(1))], { areaM2: 10 }))
+  expect(result.valid).toBe(true)
+  expect(result.thermalResistance).toBeCloseTo(3.2, 9)
+  expect(result.requiredResistance.base).toBeCloseTo(2.99285, 9)
+  expect(result.requiredResistance.element).toBe(result.requiredResistance.base)
+  expect(result.requiredResistance.conditionalMinimum).toBeCloseTo(1.8855, 4)
+  expect(result.requiredResistance.sanitary).toBeCloseTo(1.2931, 4)
+  expect(result.heatLossWM2).toBeCloseTo(14.0625, 9)
+  expect(result.seasonalEnergyKwhM2).toBeCloseTo(34.13, 2)
+  expect(result.totalHeatLossW).toBeCloseTo(140.625, 9)
+  expect(result.layers[0]!.temperatureInsideC).toBeCloseTo(20 - 45 / 8.7 / 3.2, 9)
+  expect(result.layers[0]!.temperatureOutsideC).toBeCloseTo(-25 + 45 / 23 / 3.2, 9)
+})
+
+test('what lies outside a ventilated gap counts in mass and thickness only', () => {
+  const result = calculateEnvelope(
+    wall([
+      concrete,
+      layer('gap', 40, { kind: 'ventilated-gap', fixedThermalResistance: 1 }),
+      layer('inner cladding', 10, conducting(1)),
+      layer('off', 500, { material: conducting(1), enabled: false }),
+    ]),
+  )
+  expect(result.thermalResistance).toBeCloseTo(0.2 + 1 / 8.7 + 1 / 12, 12)
+  expect(result).toMatchObject({ valid: true, actualThicknessMm: 250, massPerAreaKgM2: 210 })
+  expect(result.averageDensityKgM3).toBeCloseTo(840, 9)
+  const [, gap, cladding] = result.layers
+  expect(gap).toMatchObject({
+    excludedFromThermalCalculation: true,
+    temperatureInsideC: -25,
+    temperatureOutsideC: -25,
+  })
+  expect(cladding!.excludedFromThermalCalculation).toBe(true)
+  expect(cladding!.temperatureInsideC).toBeUndefined()
+})
+
+test('vapour that meets the cold inside is reported', () => {
+  const wool = conducting(0.04, { vaporPermeability: 0.3 })
+  const sheet = conducting(50, { vaporPermeability: 0.001 })
+  const tightOutside = calculateEnvelope(wall([layer('wool', 150, wool), layer('sheet', 1, sheet)]))
+  const tightInside = calculateEnvelope(wall([layer('sheet', 1, sheet), layer('wool', 150, wool)]))
+  expect(tightOutside.condensationRisk).toBe(true)
+  expect(tightOutside.layers.map(({ condensationRisk }) => condensationRisk)).toContain(true)
+  expect(tightOutside.diagnostics.map(({ code }) => code)).toContain('CONDENSATION')
+  expect(tightInside.condensationRisk).toBe(false)
+})
+
+describe('missing and broken values become diagnostics', () => {
+  const bare = material('Без данных')
+  const gap = (thicknessMm: number) => layer('gap', thicknessMm, { kind: 'air-gap' })
+  const thin = ['R_BELOW_REQUIRED']
+  const noMoisture = ['ANNUAL_MOISTURE_DATA']
+  test.each<[string, EnvelopeInput, string[]]>([
+    ['no enabled layer', wall([{ ...concrete, enabled: false }]), ['NO_LAYERS', ...noMoisture]],
+    [
+      'only a ventilated gap',
+      wall([layer('gap', 40, { kind: 'ventilated-gap' })]),
+      ['NO_THERMAL_LAYERS', ...noMoisture],
+    ],
+    [
+      'no air data',
+      wall([concrete], { outsideTemperatureC: Number.NaN, insideHumidityPct: 0 }),
+      ['TEMPERATURE', 'HUMIDITY', 'VAPOR_TEMPERATURE_RANGE', ...thin],
+    ],
+    [
+      'a hot room',
+      wall([concrete], { insideTemperatureC: 50 }),
+      ['VAPOR_TEMPERATURE_RANGE', ...thin, ...noMoisture],
+    ],
+    [
+      'a material without data',
+      wall([layer('x', 100, bare)]),
+      ['MISSING_CONDUCTIVITY', 'MISSING_DENSITY', 'MISSING_VAPOR', ...noMoisture],
+    ],
+    [
+      'a negative thickness',
+      wall([layer('x', -100, conducting(1))]),
+      ['THICKNESS', 'MISSING_CONDUCTIVITY', 'VAPOR_RESISTANCE_INPUT', ...noMoisture],
+    ],
+    ['a gap too thin for the norm', wall([concrete, gap(5)]), ['AIR_GAP_RESISTANCE', ...noMoisture]],
+    [
+      'logs without sizes',
+      wall([layer('x', 200, { kind: 'log', material: conducting(0.18) })]),
+      ['EXECUTION_GEOMETRY', ...thin],
+    ],
+    [
+      'a film whose mass and resistance were cleared',
+      wall([concrete, layer('film', 0, { kind: 'membrane', surfaceMassKgM2: Number.NaN })]),
+      ['MISSING_DENSITY', 'MISSING_VAPOR', ...thin, ...noMoisture],
+    ],
+    [
+      'area, climate and density',
+      wall([layer('x', 200, conducting(1, { densityKgM3: -1 }))], {
+        areaM2: -1,
+        climate: { ...climate, heatingPeriodDays: 367, coldFiveDayC: Number.NaN },
+      }),
+      ['AREA_INPUT', 'CLIMATE_DAYS_INPUT', 'CLIMATE_TEMPERATURE_INPUT', 'DENSITY_INPUT', ...thin],
+    ],
+  ])('%s', (_name, input, expected) => {
+    expect(codes(input).filter(code => !code.startsWith('MOISTURE') && code !== 'CONDENSATION')).toEqual(
+      expected,
+    )
+  })
+})
+
+test('an unknown heating period leaves the constant part of the requirement', () => {
+  const result = calculateEnvelope(
+    wall([concrete], { climate: { ...climate, heatingPeriodMeanC: Number.NaN } }),
+  )
+  expect(result.requiredResistance.base).toBe(1.4)
+  expect(result.valid).toBe(false)
+  expect(result.seasonalEnergyKwhM2).toBe(0)
+})
+
+test('the climate of a reanalysis is named with its data set', () => {
+  const reanalysis = {
+    ...climate,
+    source: 'ERA5',
+    sourceKind: 'era5-corrected',
+    datasetVersion: 'v7',
+  } as const
+  expect(calculateEnvelope(wall([concrete])).climateCatalogVersion).toContain('СП 131')
+  expect(calculateEnvelope(wall([concrete], { climate: reanalysis })).climateCatalogVersion).toBe('ERA5 · v7')
+})

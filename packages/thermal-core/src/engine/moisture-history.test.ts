@@ -1,0 +1,118 @@
+import { describe, expect, test } from 'vitest'
+import type { EnvelopeInput } from '../types.ts'
+import { calculateEnvelope } from './calculate-envelope.ts'
+import { climate, conducting, layer, wall } from './construction.fixture.ts'
+import { buildMoistureHistory } from './moisture-history.ts'
+import { redistributeMoisture } from './moisture-redistribution.ts'
+import { buildSeasonalDetails, cumulativeMoistureHistory, thirdYearAccumulation } from './seasonal-details.ts'
+
+const wool = layer('wool', 150, conducting(0.04, { vaporPermeability: 0.3, densityKgM3: 40 }))
+const sheet = layer('sheet', 20, conducting(1, { vaporPermeability: 0.005 }))
+const wet = wall([wool, sheet], { insideHumidityPct: 35 })
+
+const historyOf = (input: EnvelopeInput) => buildMoistureHistory(input, calculateEnvelope(input))
+const seasonalOf = (input: EnvelopeInput) => buildSeasonalDetails(input, calculateEnvelope(input))
+
+describe('moisture moves and dries over the months', () => {
+  const end = { saturation: [], owners: [] }
+  const months = (winter: number, summer: number) => [...Array(6).fill(winter), ...Array(6).fill(summer)]
+
+  test('a single place stores exactly what flows in and not out, and never less than nothing', () => {
+    const nodes = [
+      { ...end, resistance: 0 },
+      { resistance: 1, saturation: months(400, 900), owners: [] },
+      { ...end, resistance: 5 },
+    ]
+    const hours = 730.5 / 1e6
+    const balances = months(1000 - 400 - (400 - 300) / 4, 1000 - 900 - (900 - 300) / 4).map(
+      flow => flow * hours,
+    )
+    const snapshots = redistributeMoisture(nodes, 1000, Array(12).fill(300), 36)
+    cumulativeMoistureHistory(balances).forEach((amount, month) => {
+      expect(snapshots[month]![1]).toBeCloseTo(amount, 12)
+    })
+  })
+
+  test('what one place loses the next one takes up', () => {
+    const nodes = [
+      { ...end, resistance: 0 },
+      { resistance: 1, saturation: months(500, 2000), owners: [] },
+      { resistance: 2, saturation: months(1500, 800), owners: [] },
+      { ...end, resistance: 1e9 },
+    ]
+    const snapshots = redistributeMoisture(nodes, 1000, Array(12).fill(500), 7)
+    expect(snapshots[6]![1]).toBeGreaterThan(1e-3)
+    expect(snapshots[7]![1]).toBeLessThan(snapshots[6]![1]!)
+    expect(snapshots[7]![2]).toBeGreaterThan(1e-4)
+  })
+})
+
+describe('five years of a wall', () => {
+  test('a dry wall stays dry', () => {
+    const history = historyOf(wall([sheet, wool]))
+    expect(history.available).toBe(true)
+    expect(history.totalKgM2).toEqual(Array(61).fill(0))
+  })
+
+  test('moisture between two layers belongs to both, and their sum is the total', () => {
+    const history = historyOf(wet)
+    const [woolHistory, sheetHistory] = history.layers.map(({ historyKgM2 }) => historyKgM2)
+    expect(history.layers.map(({ id }) => id)).toEqual(['wool', 'sheet'])
+    expect(history.totalKgM2[0]).toBe(0)
+    expect(history.totalKgM2[2]).toBeGreaterThan(0.1)
+    history.totalKgM2.forEach((total, month) => {
+      expect(woolHistory![month]! + sheetHistory![month]!).toBeCloseTo(total, 12)
+    })
+  })
+
+  test('both faces of a closed gap are one place, shared by its neighbours', () => {
+    const gap = layer('gap', 50, { kind: 'air-gap' })
+    const history = historyOf(wall([wool, gap, sheet], { insideHumidityPct: 35 }))
+    expect(history.layers.map(({ id }) => id)).toEqual(['wool', 'sheet'])
+    expect(history.layers[1]!.historyKgM2[2]).toBeGreaterThan(0.1)
+    expect(history.layers[0]!.historyKgM2[2]).toBeCloseTo(history.layers[1]!.historyKgM2[2]!, 9)
+  })
+
+  test.each([
+    ['an invalid result', wall([wool, sheet], { areaM2: -1 })],
+    [
+      'a climate without months',
+      wall([wool, sheet], { climate: { ...climate, monthlyMeanTemperatureC: [] } }),
+    ],
+  ])('%s has no history and no seasonal figures', (_name, input) => {
+    expect(historyOf(input)).toEqual({ available: false, layers: [], totalKgM2: [] })
+    const seasonal = seasonalOf(input)
+    expect(seasonal).toMatchObject({ available: false, boundaries: [] })
+    expect(seasonal.layers.map(({ assessment }) => assessment)).toEqual([
+      'insufficient-data',
+      'insufficient-data',
+    ])
+    expect(seasonal.layers[0]!.storageKgM2).toBeUndefined()
+  })
+})
+
+describe('seasonal figures', () => {
+  test('a dry layer has nothing but zeros', () => {
+    const [layerDetails] = seasonalOf(wall([sheet, wool])).layers
+    expect(layerDetails).toMatchObject({ assessment: 'dry', storageKgM2: 0, annualAccumulationKgM2: 0 })
+    expect(layerDetails!.historyKgM2).toEqual(Array(37).fill(0))
+    expect(layerDetails!.historyFraction).toBeUndefined()
+  })
+
+  test('a wet boundary is measured by half the dry mass on either side', () => {
+    const { boundaries } = seasonalOf(wet)
+    const boundary = boundaries.find(({ index }) => index === 1)!
+    expect(boundary).toMatchObject({ name: 'wool / sheet', assessment: 'risk', missingMaterials: [] })
+    const halfMass = (0.15 * 40 + 0.02 * 1000) / 2
+    expect(boundary.increasePct).toBeCloseTo((boundary.storageKgM2 / halfMass) * 100, 9)
+    expect(boundary.limitPct).toBeCloseTo(2, 9)
+  })
+
+  test('what the third year adds is told apart from what dries every summer', () => {
+    expect(thirdYearAccumulation(cumulativeMoistureHistory(Array(12).fill(0.1)))).toBeCloseTo(1.2, 12)
+    const dries = [0.2, 0.2, 0, 0, 0, -1, 0, 0, 0, 0, 0, 0.1]
+    expect(thirdYearAccumulation(cumulativeMoistureHistory(dries))).toBe(0)
+    expect(cumulativeMoistureHistory([1, 2])).toEqual([])
+    expect(thirdYearAccumulation([])).toBeUndefined()
+  })
+})
