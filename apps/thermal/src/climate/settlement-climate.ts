@@ -1,0 +1,70 @@
+import { fetchSettlementApi, validClimateProfile } from '@marlox/climate-selector'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import type { ClimateProfile, NormativeProfile, SettlementPlace } from '@marlox/climate-selector/types'
+import type { EnvelopeClimate } from '@marlox/thermal-core'
+import { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
+
+function isWithin(value: number | undefined, bound: number): boolean {
+  return value !== undefined && Math.abs(value) <= bound
+}
+
+/** The computed climate of one settlement in one release of the climate data. */
+export async function fetchSettlementProfile(code: number, version: string): Promise<ClimateProfile> {
+  if (!validSettlementCode(code) || !validDatasetVersion(version))
+    throw new Error('Некорректный код населённого пункта.')
+  return fetchSettlementApi(
+    `profile?version=${encodeURIComponent(version)}&code=${code}`,
+    (answer): answer is ClimateProfile =>
+      validClimateProfile(answer) &&
+      answer.settlementCode === code &&
+      answer.datasetVersion === version &&
+      isWithin(answer.latitude, 90) &&
+      isWithin(answer.longitude, 180),
+  )
+}
+
+function isNormativeProfile(answer: unknown, id: string): answer is NormativeProfile {
+  const profile = { ...(answer as NormativeProfile | null), sourceKind: 'sp' }
+  return profile.id === id && validClimateProfile(profile)
+}
+
+/** The climate of a place that the user chose: that of its station in the norm, else the computed one. */
+export async function fetchOptionClimate(
+  option: SettlementPlace,
+): Promise<ClimateProfile | NormativeProfile> {
+  const { code, datasetVersion } = option
+  const stationId = option.spId ?? option.id
+  if (NORMATIVE_PROFILES.some(profile => profile.id === stationId)) {
+    const profile = await fetchSettlementApi(
+      `normative?id=${encodeURIComponent(stationId)}`,
+      answer => isNormativeProfile(answer, stationId),
+      false,
+    )
+    if (!code || !datasetVersion) return profile
+    const { latitude, longitude, district } = option
+    return {
+      ...profile,
+      sourceKind: 'sp',
+      settlementCode: code,
+      datasetVersion,
+      latitude,
+      longitude,
+      district,
+    }
+  }
+  if (!option.available || !code || !datasetVersion)
+    throw new Error('Климатические данные этого поселения ещё готовятся.')
+  return fetchSettlementProfile(code, datasetVersion)
+}
+
+/** Where a construction's climate comes from, in a few words. */
+export function climateSourceLabel({
+  manual,
+  sourceKind,
+  id,
+}: Pick<EnvelopeClimate, 'manual' | 'sourceKind' | 'id'>): string {
+  if (manual) return 'Параметры изменены вручную'
+  if (sourceKind === 'era5-corrected') return 'Расчётные данные ERA5-Land с поправками'
+  if (sourceKind === 'era5') return 'Расчётные данные ERA5-Land'
+  return sourceKind === 'sp' || id?.startsWith('sp131-') ? 'Данные СП' : 'Ручные параметры'
+}

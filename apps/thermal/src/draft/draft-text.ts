@@ -1,0 +1,88 @@
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import { isEnvelopeInput } from '../model/is-envelope-input.ts'
+import { fixClimateRegion } from '../model/outside-conditions.ts'
+
+/** Characters of a draft that the page still reads. */
+const DRAFT_LIMIT = 8_388_608
+
+/** JSON has no empty number: this object stands for one. */
+const emptyNumber = { $thermalNumber: 'empty' } as const
+
+/** Fields where a plain JSON writer left `null` for an empty number. */
+const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set([
+  'insideTemperatureC',
+  'insideHumidityPct',
+  'outsideTemperatureC',
+  'outsideHumidityPct',
+  'areaM2',
+  'coldFiveDayC',
+  'heatingPeriodDays',
+  'heatingPeriodMeanC',
+  'coldMonthHumidityPct',
+  'thicknessMm',
+  'densityKgM3',
+  'heatCapacityKjKgC',
+  'conductivityA',
+  'conductivityB',
+  'vaporPermeability',
+  'heatAbsorptionA',
+  'heatAbsorptionB',
+  'surfaceMassKgM2',
+  'allowableMoistureIncreasePct',
+  'secondaryFraction',
+  'homogeneity',
+  'fixedThermalResistance',
+  'fixedVaporResistance',
+  'studWidthMm',
+  'studStepMm',
+  'profileFlangeWidthMm',
+  'memberWidthMm',
+  'memberDepthMm',
+  'memberStepMm',
+  'unitWidthMm',
+  'unitHeightMm',
+  'horizontalJointMm',
+  'verticalJointMm',
+  'diameterMm',
+  'grooveWidthMm',
+])
+
+export function serializeDraft(input: EnvelopeInput): string {
+  return JSON.stringify(input, (_, value) => (Number.isNaN(value) ? emptyNumber : value))
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+function isEmptyNumber(value: unknown): boolean {
+  return (
+    isRecord(value) && value.$thermalNumber === emptyNumber.$thermalNumber && Object.keys(value).length === 1
+  )
+}
+
+/** The record in a draft's text, not yet checked. Throws on a text that is too long or no JSON. */
+export function parseDraft(text: string): unknown {
+  if (text.length > DRAFT_LIMIT) throw new Error('Расчёт слишком большой для загрузки.')
+  const value: unknown = JSON.parse(text, (name, member) =>
+    (member === null && DRAFT_NUMBER_FIELDS.has(name)) || isEmptyNumber(member) ? Number.NaN : member,
+  )
+  if (!isRecord(value) || !isRecord(value.climate)) return value
+  const { climate } = value
+  for (const name of ['monthlyMeanTemperatureC', 'monthlyVaporPressureHpa']) {
+    const months = climate[name]
+    if (Array.isArray(months)) climate[name] = months.map(month => month ?? Number.NaN)
+  }
+  return { ...value, climate: fixClimateRegion(climate as EnvelopeInput['climate']) }
+}
+
+/** The construction of a draft, or nothing when there is none that can be opened. */
+export function draftConstruction(text: string | null): EnvelopeInput | undefined {
+  if (!text) return undefined
+  try {
+    const value = parseDraft(text)
+    return isEnvelopeInput(value) ? value : undefined
+  } catch {
+    return undefined
+  }
+}

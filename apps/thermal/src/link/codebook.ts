@@ -1,0 +1,88 @@
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import { type EnvelopeClimate, materialCatalogue, type ThermalMaterial } from '@marlox/thermal-core'
+import { fixClimateRegion } from '../model/outside-conditions.ts'
+import codebookV1 from './codebook-v1.json' with { type: 'json' }
+import codebookV2Extension from './codebook-v2-extension.json' with { type: 'json' }
+import { CLIMATE_NUMBER_FIELDS, MATERIAL_NUMBER_FIELDS } from './link-fields.ts'
+
+/** Records that links name by their position. */
+export type Codebook = {
+  materials: readonly ThermalMaterial[]
+  climates: readonly EnvelopeClimate[]
+  materialCodes: ReadonlyMap<string, number>
+  climateCodes: ReadonlyMap<string, number>
+}
+
+type Cell = string | number | readonly number[] | null
+
+/** A material row is its id and nine numbers; a climate row four texts, four numbers and two yearly lists. */
+export type CodebookTable = {
+  materials: readonly (readonly Cell[])[]
+  climates: readonly (readonly Cell[])[]
+}
+
+/** The catalogue by id. */
+export const catalogueMaterials: ReadonlyMap<string, ThermalMaterial> = new Map(
+  materialCatalogue.map(material => [material.id, material]),
+)
+
+/** The climate table of the norm by id. */
+export const normativeClimates: ReadonlyMap<string, EnvelopeClimate> = new Map(
+  NORMATIVE_PROFILES.map(profile => [profile.id, profile]),
+)
+
+const climateValueFields = [
+  ...CLIMATE_NUMBER_FIELDS,
+  'monthlyMeanTemperatureC',
+  'monthlyVaporPressureHpa',
+] as const
+
+/** Texts follow the catalogue, numbers stay those of the row. */
+function expandMaterial([id, ...values]: readonly Cell[]): ThermalMaterial {
+  const name = id as string
+  const material: ThermalMaterial = {
+    ...(catalogueMaterials.get(name) ?? { id: name, name, category: 'Материал', source: '' }),
+  }
+  MATERIAL_NUMBER_FIELDS.forEach((field, index) => {
+    const value = values[index]
+    if (typeof value === 'number') material[field] = value
+    else delete material[field]
+  })
+  return material
+}
+
+function expandClimate([id, locality, region, source, ...values]: readonly Cell[]): EnvelopeClimate {
+  const known = climateValueFields
+    .map((field, index) => [field, values[index]] as const)
+    .filter(([, value]) => value !== null)
+  return fixClimateRegion({
+    id,
+    locality,
+    region,
+    source,
+    country: 'Россия',
+    ...Object.fromEntries(known),
+  } as EnvelopeClimate)
+}
+
+function positions(records: readonly { id?: string }[]): Map<string, number> {
+  return new Map(records.map((record, position) => [record.id!, position]))
+}
+
+export function expandCodebook(table: CodebookTable): Codebook {
+  const materials = table.materials.map(expandMaterial)
+  const climates = table.climates.map(expandClimate)
+  return {
+    materials,
+    climates,
+    materialCodes: positions(materials),
+    climateCodes: positions(climates),
+  }
+}
+
+export const SHARE_CODEBOOK_V1 = expandCodebook(codebookV1)
+
+export const SHARE_CODEBOOK_V2 = expandCodebook({
+  materials: [...codebookV1.materials, ...codebookV2Extension.materials],
+  climates: codebookV1.climates,
+})

@@ -1,0 +1,195 @@
+import type { ClimateProfile } from '@marlox/climate-selector/types'
+import {
+  constructionKinds,
+  defaultConstructionNames,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+  type LayerExecution,
+  layerKinds,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
+import { validDatasetVersion } from '../climate/dataset-version.ts'
+import { isEnvelopeInput } from '../model/is-envelope-input.ts'
+import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
+import { crc16 } from './crc16.ts'
+import { damagedLinkError } from './link-errors.ts'
+import {
+  CLIMATE_LINK_FIELDS,
+  CONDITION_LINK_FIELDS,
+  CROSS_MEMBER_LINK_FIELDS,
+  crossMemberBase,
+  FRAME_FLANGE_LINK_FIELDS,
+  FRAME_LINK_FIELDS,
+  frameBase,
+  hasSettlementFields,
+  LAYER_LINK_FIELDS,
+  LOG_LINK_FIELDS,
+  linkBaselineConditions,
+  linkLayerBaseline,
+  linkLayerName,
+  MASONRY_LINK_FIELDS,
+  MATERIAL_LINK_FIELDS,
+  manualClimateBase,
+  SETTLEMENT_CLIMATE_LINK_FIELDS,
+  sameLinkValue,
+} from './link-fields.ts'
+import { MAXIMUM_LAYERS } from './link-limits.ts'
+import { ShareCodeWriter } from './share-code-writer.ts'
+
+/**
+ * What a link can carry grows with its revision: 4 the enabled layers, 5 flanges of steel profiles, 6 climates of
+ * settlements, 7 names, disabled layers and the constructions of other kinds.
+ */
+type Revision = 4 | 5 | 6 | 7
+
+function crossMembersOf(layer: EnvelopeLayer) {
+  return layer.execution?.mode === 'frame' ? layer.execution.cross : undefined
+}
+
+class ConstructionWriter extends ShareCodeWriter {
+  readonly #codebook: Codebook
+  readonly #revision: Revision
+
+  constructor(codebook: Codebook, revision: Revision) {
+    super()
+    this.#codebook = codebook
+    this.#revision = revision
+  }
+
+  name(name: string, rebuilt: string): void {
+    this.text(name === rebuilt ? undefined : name)
+  }
+
+  material(material: ThermalMaterial | undefined): void {
+    const { materials, materialCodes } = this.#codebook
+    this.reference(material, materials, materialCodes, MATERIAL_LINK_FIELDS, {})
+  }
+
+  climate(climate: EnvelopeInput['climate'], profile: ClimateProfile | undefined): void {
+    if (this.#revision >= 6) this.byte(profile ? 1 : 0)
+    if (profile) {
+      this.text(profile.datasetVersion)
+      this.uint(profile.settlementCode!)
+      this.diff(climate, profile, SETTLEMENT_CLIMATE_LINK_FIELDS)
+      return
+    }
+    const fields = this.#revision >= 6 ? SETTLEMENT_CLIMATE_LINK_FIELDS : CLIMATE_LINK_FIELDS
+    const { climates, climateCodes } = this.#codebook
+    this.reference(climate, climates, climateCodes, fields, manualClimateBase)
+  }
+
+  layers(layers: readonly EnvelopeLayer[]): void {
+    if (layers.length > MAXIMUM_LAYERS) throw new Error('Расчёт слишком большой для ссылки.')
+    this.uint(layers.length)
+    for (const layer of layers) this.#layer(layer)
+  }
+
+  #layer(layer: EnvelopeLayer): void {
+    const { secondaryMaterial, execution } = layer
+    const base: Partial<EnvelopeLayer> = linkLayerBaseline(layer)
+    const hasOwnNumbers = LAYER_LINK_FIELDS.some(([name]) => {
+      const field = name as keyof EnvelopeLayer
+      return !sameLinkValue(layer[field], base[field])
+    })
+    this.byte(
+      layerKinds.indexOf(layer.kind) +
+        (secondaryMaterial ? 16 : 0) +
+        (execution ? 32 : 0) +
+        (hasOwnNumbers ? 64 : 0) +
+        (layer.enabled ? 0 : 128),
+    )
+    this.number(layer.thicknessMm)
+    this.material(layer.material)
+    if (secondaryMaterial) this.material(secondaryMaterial)
+    if (execution) this.#execution(execution)
+    if (hasOwnNumbers) this.diff(layer, base, LAYER_LINK_FIELDS)
+    if (this.#revision === 7) this.name(layer.name, linkLayerName(layer))
+  }
+
+  #execution(execution: LayerExecution): void {
+    if (execution.mode === 'masonry') {
+      this.byte(2)
+      this.diff(execution, {}, MASONRY_LINK_FIELDS)
+    } else if (execution.mode === 'log') {
+      this.byte(3)
+      this.diff(execution, {}, LOG_LINK_FIELDS)
+    } else {
+      const { cross } = execution
+      this.byte(cross ? 1 : 0)
+      this.diff(execution, frameBase, this.#revision >= 5 ? FRAME_FLANGE_LINK_FIELDS : FRAME_LINK_FIELDS)
+      if (!cross) return
+      this.material(cross.material)
+      this.diff(cross, crossMemberBase, CROSS_MEMBER_LINK_FIELDS)
+    }
+  }
+}
+
+function needsSecondCodebook(layers: readonly EnvelopeLayer[]): boolean {
+  return layers
+    .flatMap(layer => [layer.material, layer.secondaryMaterial, crossMembersOf(layer)?.material])
+    .some(
+      material =>
+        material &&
+        SHARE_CODEBOOK_V2.materialCodes.has(material.id) &&
+        !SHARE_CODEBOOK_V1.materialCodes.has(material.id),
+    )
+}
+
+function hasFlange({ execution }: EnvelopeLayer): boolean {
+  return execution?.mode === 'frame' && execution.profileFlangeWidthMm !== undefined
+}
+
+function checkSettlementProfile({ climate }: EnvelopeInput, profile: ClimateProfile): void {
+  const { settlementCode, datasetVersion } = profile
+  if (
+    !validDatasetVersion(datasetVersion) ||
+    !settlementCode ||
+    climate.settlementCode !== settlementCode ||
+    climate.datasetVersion !== datasetVersion
+  )
+    throw damagedLinkError()
+}
+
+function base64Url(bytes: readonly number[]): string {
+  let binary = ''
+  for (const byte of bytes) binary += String.fromCharCode(byte)
+  return btoa(binary).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
+}
+
+/** The construction as the short text that a link carries. */
+export function encodeShareCode(input: EnvelopeInput, settlementProfile?: ClimateProfile): string {
+  if (!isEnvelopeInput(input)) throw new Error('Расчёт содержит неполные или повреждённые данные.')
+  if (settlementProfile) checkSettlementProfile(input, settlementProfile)
+  const stored = constructionKinds.flatMap(kind => {
+    const construction = input.constructions?.[kind]
+    return construction ? [{ kind, construction }] : []
+  })
+  const layers = stored.length > 0 ? input.layers : input.layers.filter(layer => layer.enabled)
+  const written = [...layers, ...stored.flatMap(({ construction }) => construction.layers)]
+  const isSecond = needsSecondCodebook(written)
+  let revision: Revision = 4
+  if (stored.length > 0) revision = 7
+  else if (settlementProfile || hasSettlementFields(input.climate)) revision = 6
+  else if (written.some(hasFlange)) revision = 5
+
+  const writer = new ConstructionWriter(isSecond ? SHARE_CODEBOOK_V2 : SHARE_CODEBOOK_V1, revision)
+  writer.byte((isSecond ? 32 : 16) + revision)
+  writer.byte(constructionKinds.indexOf(input.kind) + (input.operationCondition === 'B' ? 8 : 0))
+  writer.climate(input.climate, settlementProfile)
+  writer.diff(input, linkBaselineConditions(input.climate), CONDITION_LINK_FIELDS)
+  if (revision === 7) writer.name(input.name, defaultConstructionNames[input.kind])
+  writer.layers(layers)
+  if (revision === 7) {
+    writer.uint(stored.length)
+    for (const { kind, construction } of stored) {
+      writer.byte(constructionKinds.indexOf(kind))
+      writer.name(construction.name, defaultConstructionNames[kind])
+      writer.number(construction.areaM2)
+      writer.layers(construction.layers)
+    }
+  }
+  const check = crc16(writer.bytes)
+  writer.byte(check >> 8)
+  writer.byte(check & 0xff)
+  return base64Url(writer.bytes)
+}

@@ -1,0 +1,29 @@
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import { validDatasetVersion } from '../climate/dataset-version.ts'
+import { fetchSettlementProfile } from '../climate/settlement-climate.ts'
+import { decodeShareCode, unpackShareCode } from './decode-share-code.ts'
+import { damagedLinkError } from './link-errors.ts'
+import { ShareCodeReader } from './share-code-reader.ts'
+
+const settlementHeaders = [22, 23, 38, 39]
+
+/** The settlement climate that a code refers to, if it does. */
+function settlementReference(text: string): { code: number; version: string } | undefined {
+  const reader = new ShareCodeReader(unpackShareCode(text))
+  if (!settlementHeaders.includes(reader.byte())) return undefined
+  reader.byte()
+  if (reader.byte() !== 1) return undefined
+  const version = reader.text()
+  const code = reader.uint()
+  if (!validDatasetVersion(version) || code === 0) throw damagedLinkError()
+  return { code, version }
+}
+
+/** The construction of a share code, with the settlement climate that it refers to. */
+export async function openShareCode(text: string): Promise<EnvelopeInput> {
+  const settlement = settlementReference(text)
+  return decodeShareCode(
+    text,
+    settlement && (await fetchSettlementProfile(settlement.code, settlement.version)),
+  )
+}

@@ -1,0 +1,25 @@
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import { fetchSettlementProfile } from '../climate/settlement-climate.ts'
+import { encodeShareCode } from './encode-share-code.ts'
+import { isLinkKey } from './read-link.ts'
+
+/** The share code of a construction; the climate of a settlement is referred to, not spelled out. */
+export async function shareCodeOf(input: EnvelopeInput): Promise<string> {
+  const { settlementCode, datasetVersion } = input.climate
+  const profile =
+    settlementCode !== undefined && datasetVersion !== undefined
+      ? await fetchSettlementProfile(settlementCode, datasetVersion)
+      : undefined
+  return encodeShareCode(input, profile)
+}
+
+/** The page's address with a link to the construction in place of any it had. */
+export async function buildShareUrl(input: EnvelopeInput, address: string): Promise<string> {
+  const url = new URL(address)
+  const { searchParams } = url
+  for (const key of [...searchParams.keys()].filter(isLinkKey)) searchParams.delete(key)
+  if (searchParams.get('lang') === 'ru') searchParams.delete('lang')
+  searchParams.set('c', await shareCodeOf(input))
+  if (url.hash.startsWith('#calc=')) url.hash = ''
+  return url.href
+}

@@ -1,0 +1,156 @@
+import { constructionKinds, type EnvelopeInput, layerKinds } from '@marlox/thermal-core'
+import { validDatasetVersion, validSettlementCode } from '../climate/dataset-version.ts'
+
+type Fields = Readonly<Record<string, unknown>>
+type Check = (value: unknown) => boolean
+
+function isRecord(value: unknown): value is Fields {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+const isText: Check = value => typeof value === 'string'
+const isFlag: Check = value => typeof value === 'boolean'
+/** NaN stands for a number that the user left empty. */
+const isNumber: Check = value => typeof value === 'number' && (Number.isFinite(value) || Number.isNaN(value))
+
+function isOneOf(values: readonly string[]): Check {
+  return value => values.includes(value as string)
+}
+
+function isWithin(bound: number): Check {
+  return value => typeof value === 'number' && Math.abs(value) <= bound
+}
+
+function isListOf(check: Check, fits: (length: number) => boolean): Check {
+  // Spread, because `every` skips the holes of a sparse list.
+  return value => Array.isArray(value) && fits(value.length) && [...value].every(check)
+}
+
+/** A record whose listed fields hold, the optional ones also by being absent. Further fields are free. */
+function isRecordOf(
+  required: Readonly<Record<string, Check>>,
+  optional: Readonly<Record<string, Check>> = {},
+): Check {
+  const requiredFields = Object.entries(required)
+  const optionalFields = Object.entries(optional)
+  return value =>
+    isRecord(value) &&
+    requiredFields.every(([name, check]) => check(value[name])) &&
+    optionalFields.every(([name, check]) => value[name] === undefined || check(value[name]))
+}
+
+function each(names: readonly string[], check: Check): Record<string, Check> {
+  return Object.fromEntries(names.map(name => [name, check]))
+}
+
+const isYear = isListOf(isNumber, length => length === 12)
+
+const isClimate = isRecordOf(
+  {
+    ...each(['locality', 'region', 'source'], isText),
+    ...each(['coldFiveDayC', 'heatingPeriodDays', 'heatingPeriodMeanC', 'coldMonthHumidityPct'], isNumber),
+  },
+  {
+    id: isText,
+    district: isText,
+    manual: isFlag,
+    sourceKind: isOneOf(['sp', 'era5', 'era5-corrected']),
+    datasetVersion: validDatasetVersion,
+    settlementCode: validSettlementCode,
+    latitude: isWithin(90),
+    longitude: isWithin(180),
+    qualityFlags: isListOf(isText, length => length <= 32),
+    period: isListOf(Number.isFinite, length => length === 2),
+    monthlyMeanTemperatureC: isYear,
+    monthlyVaporPressureHpa: isYear,
+  },
+)
+
+const isMaterial = isRecordOf(each(['id', 'name', 'category', 'source'], isText), {
+  custom: isFlag,
+  ...each(
+    [
+      'densityKgM3',
+      'heatCapacityKjKgC',
+      'conductivityA',
+      'conductivityB',
+      'vaporPermeability',
+      'heatAbsorptionA',
+      'heatAbsorptionB',
+      'surfaceMassKgM2',
+      'allowableMoistureIncreasePct',
+    ],
+    isNumber,
+  ),
+})
+
+const executionChecks: Readonly<Record<string, Check>> = {
+  frame: isRecordOf(each(['studWidthMm', 'studStepMm'], isNumber), {
+    profileFlangeWidthMm: isNumber,
+    cross: isRecordOf({
+      material: isMaterial,
+      ...each(['memberWidthMm', 'memberDepthMm', 'memberStepMm'], isNumber),
+    }),
+  }),
+  masonry: isRecordOf(
+    each(['unitWidthMm', 'unitHeightMm', 'horizontalJointMm', 'verticalJointMm'], isNumber),
+  ),
+  log: isRecordOf(each(['diameterMm', 'grooveWidthMm'], isNumber)),
+}
+
+const isExecution: Check = value =>
+  isRecord(value) &&
+  typeof value.mode === 'string' &&
+  Object.hasOwn(executionChecks, value.mode) &&
+  executionChecks[value.mode]!(value)
+
+const isLayer = isRecordOf(
+  { id: isText, name: isText, kind: isOneOf(layerKinds), thicknessMm: isNumber, enabled: isFlag },
+  {
+    material: isMaterial,
+    secondaryMaterial: isMaterial,
+    execution: isExecution,
+    ...each(
+      [
+        'secondaryFraction',
+        'homogeneity',
+        'surfaceMassKgM2',
+        'fixedThermalResistance',
+        'fixedVaporResistance',
+      ],
+      isNumber,
+    ),
+  },
+)
+
+const isLayerList: Check = value =>
+  isListOf(isLayer, () => true)(value) &&
+  new Set((value as Fields[]).map(layer => layer.id)).size === (value as Fields[]).length
+
+const construction = [{ name: isText, layers: isLayerList }, { areaM2: isNumber }] as const
+
+const isStoredConstruction = isRecordOf(construction[0], { ...construction[1], constructions: () => false })
+
+const isCurrentConstruction = isRecordOf(
+  {
+    ...construction[0],
+    kind: isOneOf(constructionKinds),
+    operationCondition: isOneOf(['A', 'B']),
+    ...each(
+      ['insideTemperatureC', 'insideHumidityPct', 'outsideTemperatureC', 'outsideHumidityPct'],
+      isNumber,
+    ),
+    climate: isClimate,
+  },
+  { ...construction[1], constructions: isRecord },
+)
+
+/** Whether a record from outside the page has the shape of a construction. It does not judge the values. */
+export function isEnvelopeInput(value: unknown): value is EnvelopeInput {
+  if (!isCurrentConstruction(value)) return false
+  const { kind, constructions = {} } = value as EnvelopeInput
+  const storedKinds: readonly string[] = constructionKinds.filter(other => other !== kind)
+  return Object.entries(constructions).every(
+    ([storedKind, stored]) => storedKinds.includes(storedKind) && isStoredConstruction(stored),
+  )
+}
