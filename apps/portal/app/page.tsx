@@ -1,11 +1,21 @@
-export const dynamic = 'force-dynamic'
+import type { Metadata } from 'next'
+import { HomePage } from '../components/marketing/home-page.tsx'
+import { homeCopy } from '../modules/home-copy/index.ts'
+import { isSupportedLanguage, type Language } from '../modules/language.ts'
 
-export default function Page() {
-  return (
-    <header className="qvr-header">
-      <div className="qvr-header-actions">
-        <a href="/access">Настройка доступа</a>
-      </div>
-    </header>
-  )
+interface Props {
+  searchParams: Promise<{ lang?: string | string[] }>
+}
+
+export async function generateMetadata(props: Props): Promise<Metadata> {
+  return homeCopy[await pageLanguage(props)].metadata
+}
+
+export default async function Page(props: Props) {
+  return <HomePage initialLanguage={await pageLanguage(props)} />
+}
+
+async function pageLanguage({ searchParams }: Props): Promise<Language> {
+  const { lang } = await searchParams
+  return isSupportedLanguage(lang) ? lang : 'ru'
 }

@@ -1,0 +1,21 @@
+import type { Metadata } from 'next'
+import { notFound } from 'next/navigation'
+import { DisciplineProductPage } from '../../modules/discipline-page/discipline-product-page.tsx'
+import { disciplineById } from '../../modules/disciplines.ts'
+
+interface Props {
+  params: Promise<{ discipline: string }>
+}
+
+export async function generateMetadata({ params }: Props): Promise<Metadata> {
+  const discipline = disciplineById((await params).discipline)
+  if (!discipline) return { title: 'Страница не найдена — Marlox' }
+  const { id, name, label, description } = discipline
+  return { title: `Marlox ${name} — ${id === 'walls' ? 'проектирование стен' : label}`, description }
+}
+
+export default async function Page({ params }: Props) {
+  const discipline = disciplineById((await params).discipline)
+  if (!discipline) notFound()
+  return <DisciplineProductPage discipline={discipline} />
+}

@@ -1,0 +1,8 @@
+import type { Metadata } from 'next'
+import { DesktopAccessPage } from '../../components/marketing/desktop-access.tsx'
+
+export const metadata: Metadata = { title: 'Настройка доступа — Marlox' }
+
+export default function Page() {
+  return <DesktopAccessPage />
+}

@@ -1,0 +1,11 @@
+import type { Metadata } from 'next'
+import { CalculatorFrame } from '../../../modules/calculator-frame.tsx'
+
+export const metadata: Metadata = {
+  title: 'Калькулятор линейного раскроя — Marlox',
+  description: 'Расчёт раскроя досок, арматуры и других линейных заготовок.',
+}
+
+export default function CuttingFramePage() {
+  return <CalculatorFrame source="/calculators/cutting-app/index.html" title="Marlox / Линейный раскрой" />
+}

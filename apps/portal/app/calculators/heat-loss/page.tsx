@@ -1,0 +1,16 @@
+import type { Metadata } from 'next'
+import { CalculatorFrame } from '../../../modules/calculator-frame.tsx'
+
+export const metadata: Metadata = {
+  title: 'Теплотехнический калькулятор — Marlox',
+  description: 'Расчёт теплозащиты, влаги, теплопотерь, толщины и массы слоистых ограждающих конструкций.',
+}
+
+export default function HeatLossFramePage() {
+  return (
+    <CalculatorFrame
+      source="/calculators/heat-loss-app/index.html"
+      title="Marlox / Теплотехнический калькулятор"
+    />
+  )
+}

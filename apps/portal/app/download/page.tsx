@@ -1,0 +1,130 @@
+import {
+  Command,
+  Database,
+  Download,
+  FolderSync,
+  type LucideIcon,
+  Monitor,
+  Terminal,
+  Wifi,
+} from 'lucide-react'
+import type { Metadata } from 'next'
+import { desktopRelease } from '../../modules/desktop-release.ts'
+import { InformationHeading } from '../../modules/information-heading.tsx'
+import { SiteFooter } from '../../modules/site-footer.tsx'
+import { Header } from '../../modules/site-header.tsx'
+import { SkipLink } from '../../modules/site-shell.tsx'
+
+export const metadata: Metadata = {
+  title: 'Скачать Marlox',
+  description:
+    'Скачать первую альфа-версию Marlox для Windows x64: установщик и переносимая версия. Калькуляторы и справочник работают локально.',
+}
+
+interface DownloadPlatform {
+  id: 'windows' | 'linux' | 'macos'
+  title: string
+  caption: string
+  icon: LucideIcon
+}
+
+const downloadPlatforms: DownloadPlatform[] = [
+  {
+    id: 'windows',
+    title: 'Windows x64',
+    caption: `Альфа-версия ${desktopRelease.version} · первый выпуск`,
+    icon: Monitor,
+  },
+  { id: 'linux', title: 'Linux', caption: 'Standalone-версия для Linux', icon: Terminal },
+  { id: 'macos', title: 'macOS', caption: 'Standalone-версия для macOS', icon: Command },
+]
+
+const standaloneBenefits: { title: string; text: string; icon: LucideIcon }[] = [
+  {
+    title: 'Четыре инструмента',
+    text: 'Теплотехнический калькулятор, тёплый пол, линейный раскрой и справочник «Условия строительства» доступны без интернета.',
+    icon: Monitor,
+  },
+  {
+    title: 'Данные в комплекте',
+    text: 'База населённых пунктов и климата, карты и нормативные PDF находятся в папке приложения. Расчёты и настройки сохраняются локально.',
+    icon: Database,
+  },
+  {
+    title: 'Переносимая папка',
+    text: 'Установщик позволяет выбрать папку и создать ярлыки. ZIP можно распаковать и запустить; всю папку с данными можно перенести на другой компьютер.',
+    icon: FolderSync,
+  },
+  {
+    title: 'Первый альфа-выпуск',
+    text: 'ИИ-функции ещё не подключены. Доступ к сети настраивается в приложении.',
+    icon: Wifi,
+  },
+]
+
+export default function DownloadPage() {
+  return (
+    <div className="qvr-site qvr-download" lang="ru">
+      <SkipLink />
+      <div className="qvr-band">
+        <Header language="ru" downloadActive />
+        <main id="main-content" className="qvr-container">
+          <InformationHeading eyebrow="НАСТОЛЬНОЕ ПРИЛОЖЕНИЕ">
+            <h1>
+              Скачать
+              <br />
+              Marlox.
+            </h1>
+          </InformationHeading>
+          <div className="qvr-platforms">
+            {downloadPlatforms.map(platform => (
+              <PlatformCard key={platform.id} platform={platform} />
+            ))}
+          </div>
+        </main>
+      </div>
+      <section className="qvr-benefits qvr-container" aria-labelledby="benefits-title">
+        <p className="qvr-eyebrow">STANDALONE</p>
+        <h2 id="benefits-title">Преимущества локальной версии.</h2>
+        <ul>
+          {standaloneBenefits.map(({ title, text, icon: Icon }) => (
+            <li key={title} className="qvr-card">
+              <Icon size={26} strokeWidth={1.4} aria-hidden />
+              <h3>{title}</h3>
+              <p>{text}</p>
+            </li>
+          ))}
+        </ul>
+      </section>
+      <SiteFooter language="ru" />
+    </div>
+  )
+}
+
+function PlatformCard({ platform: { id, title, caption, icon: Icon } }: { platform: DownloadPlatform }) {
+  const released = id === 'windows'
+  return (
+    <article className="qvr-night-card">
+      <div className="qvr-platform-top">
+        <Icon size={30} strokeWidth={1.3} aria-hidden />
+        <span>{released ? 'АЛЬФА-ВЕРСИЯ' : 'ВЕРСИЯ ГОТОВИТСЯ'}</span>
+      </div>
+      <h2>{title}</h2>
+      <p>{caption}</p>
+      {released ? (
+        <>
+          <a className="qvr-button qvr-button-live" href={desktopRelease.installer} download>
+            <Download size={18} aria-hidden /> Скачать EXE · {desktopRelease.installerSize}
+          </a>
+          <a className="qvr-text-link" href={desktopRelease.portable} download>
+            Переносимая версия ZIP · {desktopRelease.portableSize}
+          </a>
+        </>
+      ) : (
+        <button type="button" className="qvr-button" disabled>
+          <Download size={18} aria-hidden /> Скоро
+        </button>
+      )}
+    </article>
+  )
+}

@@ -1,0 +1,197 @@
+'use client'
+
+import { ChevronLeft, ChevronRight } from 'lucide-react'
+import type { PDFDocumentLoadingTask, PDFDocumentProxy, RenderTask } from 'pdfjs-dist'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import type { StageMaterial } from '../../modules/disciplines.ts'
+import { pdfPageSize } from './pdf-page-size.ts'
+import { ZoomTools } from './zoom-tools.tsx'
+
+const PROTECTED = 'Этот PDF защищён паролем. Откройте оригинал для просмотра.'
+const NOT_OPENED = 'Не удалось открыть PDF. Попробуйте открыть оригинал или скачать файл.'
+const NOT_SHOWN = 'Не удалось показать страницу PDF. Попробуйте другую страницу или откройте оригинал.'
+
+const AREA_PADDING = 40
+const MIN_PAGE_WIDTH = 240
+const FIRST_PAGE_WIDTH = 800
+
+export function PdfViewer({ material }: { material: StageMaterial }) {
+  const area = useRef<HTMLElement>(null)
+  const canvas = useRef<HTMLCanvasElement>(null)
+  const [pdf, setPdf] = useState<PDFDocumentProxy>()
+  const [message, setMessage] = useState<string>()
+  const [page, setPage] = useState(1)
+  const [zoom, setZoom] = useState(1)
+  const [rendering, setRendering] = useState(true)
+  const availableWidth = useAvailableWidth(area)
+  const pageCount = pdf?.numPages ?? 1
+
+  useEffect(
+    () => openPdf(material.src, setPdf, failure => setMessage(known => known ?? failure)),
+    [material.src],
+  )
+
+  useEffect(() => {
+    if (!pdf || !canvas.current) return
+    setRendering(true)
+    setMessage(undefined)
+    return drawPage(pdf, page, canvas.current, { availableWidth, zoom }, failure => {
+      setRendering(false)
+      setMessage(failure)
+    })
+  }, [pdf, page, zoom, availableWidth])
+
+  return (
+    <>
+      <div className="qvr-viewer-tools">
+        <div className="qvr-pages">
+          <button
+            type="button"
+            className="qvr-tool"
+            aria-label="Предыдущая страница PDF"
+            disabled={!pdf || page === 1}
+            onClick={() => setPage(page - 1)}
+          >
+            <ChevronLeft size={18} aria-hidden />
+          </button>
+          <label>
+            Страница
+            <input
+              type="number"
+              aria-label="Номер страницы PDF"
+              min={1}
+              max={pageCount}
+              value={page}
+              disabled={!pdf}
+              onChange={event => setPage(enteredPage(event.currentTarget.value, pageCount))}
+            />
+          </label>
+          <span>из {pdf ? pageCount : '…'}</span>
+          <button
+            type="button"
+            className="qvr-tool"
+            aria-label="Следующая страница PDF"
+            disabled={!pdf || page === pageCount}
+            onClick={() => setPage(page + 1)}
+          >
+            <ChevronRight size={18} aria-hidden />
+          </button>
+        </div>
+        <ZoomTools zoom={zoom} onChange={setZoom} />
+      </div>
+      <section
+        ref={area}
+        className="qvr-viewer-area"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        tabIndex={0}
+        aria-label={`PDF, страница ${page}, область прокрутки`}
+      >
+        {message && (
+          <p className="qvr-viewer-state" role="alert">
+            {message}
+          </p>
+        )}
+        {!message && rendering && (
+          <p className="qvr-viewer-state" role="status">
+            {pdf ? 'Показываем страницу…' : 'Загружаем PDF…'}
+          </p>
+        )}
+        <canvas
+          ref={canvas}
+          role="img"
+          aria-label={`${material.title}, страница ${page}`}
+          style={{ visibility: rendering || message ? 'hidden' : 'visible' }}
+        />
+      </section>
+    </>
+  )
+}
+
+/** An empty field or a text that is no number gives the first page. */
+function enteredPage(text: string, pageCount: number): number {
+  return Math.min(pageCount, Math.max(1, Math.trunc(Number(text)) || 1))
+}
+
+function useAvailableWidth(area: RefObject<HTMLElement | null>): number {
+  const [width, setWidth] = useState(FIRST_PAGE_WIDTH)
+  useEffect(() => {
+    const element = area.current!
+    const sizes = new ResizeObserver(() => {
+      setWidth(Math.max(MIN_PAGE_WIDTH, element.clientWidth - AREA_PADDING))
+    })
+    sizes.observe(element)
+    return () => sizes.disconnect()
+  }, [area])
+  return width
+}
+
+/** Loads a document until the returned function is called. */
+function openPdf(
+  address: string,
+  opened: (pdf: PDFDocumentProxy) => void,
+  failed: (message: string) => void,
+): () => void {
+  let closed = false
+  let task: PDFDocumentLoadingTask | undefined
+
+  async function open() {
+    const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist')
+    if (closed) return
+    GlobalWorkerOptions.workerSrc = new URL('pdfjs-dist/build/pdf.worker.min.mjs', import.meta.url).href
+    task = getDocument({ url: address })
+    task.onPassword = () => {
+      if (!closed) failed(PROTECTED)
+      void task?.destroy()
+    }
+    const pdf = await task.promise
+    if (!closed) opened(pdf)
+  }
+
+  open().catch(() => {
+    if (!closed) failed(NOT_OPENED)
+  })
+  return () => {
+    closed = true
+    void task?.destroy()
+  }
+}
+
+/** Draws a page until it is done or the returned function is called, and tells the failure, if there is one. */
+function drawPage(
+  pdf: PDFDocumentProxy,
+  number: number,
+  canvas: HTMLCanvasElement,
+  { availableWidth, zoom }: { availableWidth: number; zoom: number },
+  ended: (failure?: string) => void,
+): () => void {
+  let superseded = false
+  let task: RenderTask | undefined
+
+  async function draw() {
+    const page = await pdf.getPage(number)
+    if (superseded) return
+    const size = pdfPageSize(page.getViewport({ scale: 1 }), availableWidth, zoom, devicePixelRatio)
+    const viewport = page.getViewport({ scale: size.drawingScale })
+    canvas.width = Math.ceil(viewport.width)
+    canvas.height = Math.ceil(viewport.height)
+    canvas.style.width = `${size.width}px`
+    canvas.style.height = `${size.height}px`
+    const canvasContext = canvas.getContext('2d', { alpha: false })
+    if (!canvasContext) throw new Error('No drawing context')
+    task = page.render({ canvas: null, canvasContext, viewport })
+    await task.promise
+  }
+
+  draw().then(
+    () => {
+      if (!superseded) ended()
+    },
+    () => {
+      if (!superseded) ended(NOT_SHOWN)
+    },
+  )
+  return () => {
+    superseded = true
+    task?.cancel()
+  }
+}

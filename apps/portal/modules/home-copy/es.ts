@@ -1,0 +1,55 @@
+import type { HomeCopy } from './home-copy.ts'
+
+export const es: HomeCopy = {
+  metadata: {
+    title: 'Quenvar — 9 herramientas CAD, una plataforma',
+    description:
+      'Una plataforma para diseñar de forma rápida y automatizada y para preparar la documentación de obra.',
+  },
+  home: 'Quenvar — inicio',
+  skip: 'Ir al contenido',
+  brandCaption: 'La arquitectura de las soluciones precisas',
+  tools: 'Herramientas de ingeniería',
+  language: 'Idioma de la interfaz',
+  eyebrow: 'PLATAFORMA CAD EN EL NAVEGADOR',
+  title: '9 CAD.',
+  titleEnd: 'Una plataforma.',
+  prompt: 'Elija cualquier disciplina',
+  orbit: 'Disciplinas independientes de Quenvar',
+  disciplines: {
+    foundation: 'Cimientos',
+    walls: 'Muros',
+    slab: 'Forjados',
+    roof: 'Cubiertas',
+    drain: 'Saneamiento y drenaje',
+    heat: 'Calefacción',
+    water: 'Suministro de agua',
+    electro: 'Instalación eléctrica',
+    vent: 'Ventilación',
+  },
+  development: 'En desarrollo',
+  preview: 'Versión preliminar',
+  platformStatus: 'PLATAFORMA EN DESARROLLO',
+  platformTitle: 'Un camino rápido',
+  platformTitleEnd: 'del boceto a la documentación.',
+  paragraphs: [
+    'Quenvar está pensado para un ciclo de diseño corto: una interfaz sencilla para introducir los datos de partida y tomar decisiones de diseño, tareas repetitivas automatizadas y documentación generada a partir del modelo actual.',
+    'Cada disciplina puede usarse por separado. Cuando hace falta colaborar, la plataforma común conecta los modelos y los datos.',
+  ],
+  principles: [
+    {
+      title: 'Diseño sin pasos innecesarios',
+      text: 'Una interfaz clara lleva más rápido de los datos de partida a las decisiones de diseño.',
+    },
+    {
+      title: 'Un alto grado de automatización',
+      text: 'El modelado repetitivo, las comprobaciones y la preparación de los resultados pasan paso a paso a la plataforma.',
+    },
+    {
+      title: 'Documentación a partir del modelo',
+      text: 'El objetivo de la plataforma es generar planos, informes y especificaciones automáticamente con los datos actuales del proyecto.',
+    },
+  ],
+  footer: 'Una plataforma. Nueve disciplinas.',
+  progress: 'Desarrollando Quenvar · 2026',
+}

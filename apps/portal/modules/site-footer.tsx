@@ -1,0 +1,41 @@
+import { Brand } from './brand.tsx'
+import { homeCopy } from './home-copy/index.ts'
+import type { Language } from './language.ts'
+
+export interface FooterUsage {
+  /** Nothing while the counters have not been read yet. */
+  totals?: { visits: number; actions: number }
+  unavailable: boolean
+}
+
+const USAGE_COUNTER_LABELS: Record<Language, string> = {
+  ru: 'Посещения / действия',
+  en: 'Visits / actions',
+  de: 'Besuche / Aktionen',
+  fr: 'Visites / actions',
+  es: 'Visitas / acciones',
+}
+
+export function SiteFooter({ language = 'ru', usage }: { language?: Language; usage?: FooterUsage }) {
+  const copy = homeCopy[language]
+  return (
+    <footer className="qvr-footer" lang={language}>
+      <div className="qvr-footer-line qvr-container">
+        <Brand language={language} />
+        <span>{copy.footer}</span>
+        {usage ? <UsageCounters language={language} usage={usage} /> : <span>{copy.progress}</span>}
+      </div>
+    </footer>
+  )
+}
+
+function UsageCounters({ language, usage }: { language: Language; usage: FooterUsage }) {
+  const totals = usage.unavailable ? undefined : usage.totals
+  const label = USAGE_COUNTER_LABELS[language]
+  const shown = (count: number | undefined) => count?.toLocaleString(language) ?? '—'
+  return (
+    <span className="qvr-usage-counters" role="note" title={label} aria-label={label}>
+      {shown(totals?.visits)} / {shown(totals?.actions)}
+    </span>
+  )
+}
