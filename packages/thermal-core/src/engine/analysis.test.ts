@@ -47,6 +47,7 @@ test('a construction that is only a ventilated gap is answered without a plot', 
   const analysis = analyseEnvelope(wall([layer('gap', 40, { kind: 'ventilated-gap' })]))
   expect(analysis.result.valid).toBe(false)
   expect(analysis.profile.points).toHaveLength(2)
+  expect(analysis.pressurePlot).toBeUndefined()
   expect(analysis.seasonalDetails.available).toBe(false)
   expect(analysis.moistureHistory.available).toBe(false)
 })

@@ -21,6 +21,8 @@ function addNode(nodes: MoistureNode[], node: MoistureNode): void {
     nodes.push(node)
     return
   }
+  // The inside air stores nothing.
+  if (nodes.length === 1) return
   last.saturation = Array.from(last.saturation, (value, month) => Math.min(value, node.saturation[month]!))
   last.owners = [...new Set([...last.owners, ...node.owners])]
 }

@@ -179,8 +179,10 @@ export function buildEnvelopeProfile(
     condensationZones: condensationZones(sectionOnly),
     totalThicknessMm: layers.reduce((sum, layer) => sum + soundThickness(layer), 0),
     hasTemperature: points.some(point => isKnown(point.temperatureC)),
+    // The air of a ventilated gap alone is no section.
     hasMoisture:
       points.length > 0 &&
+      layers[0]?.kind !== 'ventilated-gap' &&
       points.every(point => point.excludedFromCalculation || point.relativeHumidityPct !== undefined),
   }
 }

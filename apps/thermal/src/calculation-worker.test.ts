@@ -1,0 +1,66 @@
+import type { EnvelopeInput, EnvelopeWorkerResponse } from '@marlox/thermal-core/types'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
+
+const input: EnvelopeInput = {
+  name: 'Стена',
+  kind: 'wall',
+  operationCondition: 'A',
+  insideTemperatureC: 20,
+  insideHumidityPct: 55,
+  outsideTemperatureC: -25,
+  outsideHumidityPct: 83,
+  climate: {
+    locality: 'Москва',
+    region: 'Московская область',
+    source: 'СП 131.13330.2025',
+    coldFiveDayC: -25,
+    heatingPeriodDays: 205,
+    heatingPeriodMeanC: -2.2,
+    coldMonthHumidityPct: 83,
+  },
+  layers: [
+    {
+      id: 'wall',
+      name: 'Кладка',
+      kind: 'solid',
+      thicknessMm: 500,
+      enabled: true,
+      material: { id: 'own', name: 'Кладка', category: '', source: '', conductivityA: 0.5 },
+    },
+  ],
+}
+
+let served: ServedPage
+beforeAll(async () => {
+  // Any file of the folder gives the worker its origin.
+  served = await openServedPage('apps/thermal', { path: 'package.json' })
+})
+afterAll(() => served?.close())
+
+test('the worker answers every request in turn and outlives a broken one', async () => {
+  const requests = [
+    { id: 1, input: { ...input, climate: undefined } },
+    { id: 2, input },
+    { id: 3, input: { ...input, operationCondition: 'B' } },
+  ]
+  const answers = await served.page.evaluate(
+    sent =>
+      new Promise<EnvelopeWorkerResponse[]>((resolve, reject) => {
+        const worker = new Worker('/src/calculation-worker.ts', { type: 'module' })
+        const received: EnvelopeWorkerResponse[] = []
+        worker.onerror = () => reject(new Error('The worker did not start.'))
+        worker.onmessage = ({ data }: MessageEvent<EnvelopeWorkerResponse>) => {
+          received.push(data)
+          if (received.length === sent.length) resolve(received)
+        }
+        for (const request of sent) worker.postMessage(request)
+      }),
+    requests,
+  )
+  expect(answers).toMatchObject([
+    { id: 1, error: expect.any(String) },
+    { id: 2, data: { result: { valid: true } } },
+    { id: 3, data: { result: { valid: false } } },
+  ])
+})

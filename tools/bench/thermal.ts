@@ -1,0 +1,78 @@
+/**
+ * Time of the whole analysis of a ten-layer wall with its 60-month moisture history, beside a million exponentials on
+ * the same machine.
+ */
+import { analyseEnvelope, findCatalogueMaterial } from '@marlox/thermal-core'
+import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core/types'
+
+const layers = (
+  [
+    ['gypsum-board', 12.5],
+    ['osb', 12],
+    ['mineral-wool-40', 100],
+    ['aerated-d500', 300],
+    ['eps-20', 100],
+    ['brick-solid', 250],
+    ['mineral-wool-80', 50],
+    ['brick-hollow', 120],
+    ['xps-30', 50],
+    ['cement-plaster', 20],
+  ] as const
+).map(
+  ([id, thicknessMm]): EnvelopeLayer => ({
+    id,
+    name: id,
+    kind: 'solid',
+    thicknessMm,
+    enabled: true,
+    material: findCatalogueMaterial(id),
+  }),
+)
+
+const wall: EnvelopeInput = {
+  name: 'Стена из десяти слоёв',
+  kind: 'wall',
+  operationCondition: 'B',
+  insideTemperatureC: 20,
+  insideHumidityPct: 55,
+  outsideTemperatureC: -25,
+  outsideHumidityPct: 83,
+  layers,
+  climate: {
+    locality: 'Москва',
+    region: 'Московская область',
+    source: 'СП 131.13330.2025',
+    coldFiveDayC: -25,
+    heatingPeriodDays: 205,
+    heatingPeriodMeanC: -2.2,
+    coldMonthHumidityPct: 83,
+    monthlyMeanTemperatureC: [-7.8, -6.9, -1.3, 6.5, 13.3, 17, 19.1, 17.1, 11.3, 5.2, -0.8, -5.2],
+    monthlyVaporPressureHpa: [2.9, 3, 3.9, 5.9, 8.5, 11.7, 14, 13.2, 9.9, 7, 5.1, 3.7],
+  },
+}
+
+function exponentials(): number {
+  let sum = 0
+  for (let index = 0; index < 1_000_000; index++) sum += Math.exp(-5330 / (208 + (index % 110)))
+  return sum
+}
+
+/** Median of 60 runs after a warm-up, ms. */
+function medianMs(run: () => unknown): number {
+  for (let warmUp = 0; warmUp < 20; warmUp++) run()
+  const times = Array.from({ length: 60 }, () => {
+    const start = performance.now()
+    run()
+    return performance.now() - start
+  }).sort((a, b) => a - b)
+  return times[30]!
+}
+
+const startedAt = performance.now()
+const { moistureHistory } = analyseEnvelope(wall)
+const firstMs = performance.now() - startedAt
+if (!moistureHistory.totalKgM2.some(amount => amount > 0)) throw new Error('The wall must collect moisture.')
+
+console.log(`thermal: first analysis ${firstMs.toFixed(1)} ms`)
+console.log(`thermal: analysis       ${medianMs(() => analyseEnvelope(wall)).toFixed(1)} ms`)
+console.log(`thermal: exponentials   ${medianMs(exponentials).toFixed(1)} ms`)
