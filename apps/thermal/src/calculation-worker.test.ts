@@ -47,7 +47,7 @@ test('the worker answers every request in turn and outlives a broken one', async
   const answers = await served.page.evaluate(
     sent =>
       new Promise<EnvelopeWorkerResponse[]>((resolve, reject) => {
-        const worker = new Worker('/src/calculation-worker.ts', { type: 'module' })
+        const worker = new Worker('src/calculation-worker.ts', { type: 'module' })
         const received: EnvelopeWorkerResponse[] = []
         worker.onerror = () => reject(new Error('The worker did not start.'))
         worker.onmessage = ({ data }: MessageEvent<EnvelopeWorkerResponse>) => {
