@@ -1,0 +1,332 @@
+import type { CuttingBin } from '../result/build-result.ts'
+import type { MaterialSearch } from './material-search.ts'
+import { PatternWalk } from './pattern-walk.ts'
+import { RemnantList } from './remnant-list.ts'
+import { StateMemo } from './state-memo.ts'
+import { uniformRow } from './uniform-profile.ts'
+
+const memoEntries = 100_000
+/** Remnants of a state that the memo can tell apart; states with more are not remembered. */
+const memoRemnants = 16
+
+/**
+ * Depth-first search that adds one whole board a level, each with a piece of the largest size left. When
+ * it runs to its end the best plan is proven: in primary mode its pieces and new boards, else everything.
+ *
+ * The state of every level lies in preallocated arrays, so a search of any depth can stop after each step.
+ */
+export class CompletionSearch {
+  private readonly search: MaterialSearch
+  private readonly primary: boolean
+  private readonly state: Int32Array
+  private readonly counts: Int32Array
+  private readonly boardsLeft: Int32Array
+  private readonly rowOrder: Int32Array
+  private readonly walk: PatternWalk
+  private readonly remnants: RemnantList
+  private readonly memo: StateMemo
+  private readonly memoValue: Float64Array
+  /** The row whose profile all boards share, or −1. */
+  private readonly profile: number
+
+  private depth = 0
+  private arriving = true
+  private ended = false
+
+  // Totals of the boards above each level.
+  private readonly placed: Int32Array
+  private readonly newBoards: Int32Array
+  private readonly boards: Int32Array
+  private readonly newLength: Float64Array
+  private readonly length: Float64Array
+  private readonly waste: Float64Array
+  // The choice made at each level: a board of a row, or the pieces of the largest size left out.
+  private readonly group: Int32Array
+  private readonly rowIndex: Int32Array
+  private readonly leftOut: Int32Array
+  private readonly remnant: Float64Array
+
+  constructor(search: MaterialSearch, primary: boolean) {
+    const { model } = search
+    const { sizes, total, initialCounts, initialStock, unlimited } = model
+    this.search = search
+    this.primary = primary
+    this.state = new Int32Array(sizes.length + initialStock.length)
+    this.counts = this.state.subarray(0, sizes.length)
+    this.boardsLeft = this.state.subarray(sizes.length)
+    this.counts.set(initialCounts)
+    this.boardsLeft.set(initialStock)
+    this.rowOrder = this.orderRows()
+    this.walk = new PatternWalk(model, this.counts)
+    this.remnants = new RemnantList(total + 1)
+    this.profile = uniformRow(model)
+    // How many boards are left of a row that cannot run out makes no difference between states.
+    const limits = initialStock.map((boards, row) => (unlimited[row] ? 0 : boards))
+    this.memoValue = new Float64Array(primary ? 2 : 6 + memoRemnants)
+    this.memo = new StateMemo([...initialCounts, ...limits], this.memoValue.length, memoEntries)
+
+    const levels = total + sizes.length + 2
+    this.placed = new Int32Array(levels)
+    this.newBoards = new Int32Array(levels)
+    this.boards = new Int32Array(levels)
+    this.newLength = new Float64Array(levels)
+    this.length = new Float64Array(levels)
+    this.waste = new Float64Array(levels)
+    this.group = new Int32Array(levels)
+    this.rowIndex = new Int32Array(levels)
+    this.leftOut = new Int32Array(levels)
+    this.remnant = new Float64Array(levels)
+  }
+
+  /** Offcuts first; then, to save boards, the longest row or, to save length, the shortest. */
+  private orderRows(): Int32Array {
+    const { isNew, capacities, lengths, initialStock, unlimited, kerfs } = this.search.model
+    const order = Int32Array.from(initialStock.keys()).sort(
+      (a, b) =>
+        isNew[a]! - isNew[b]! ||
+        (this.primary ? capacities[b]! - capacities[a]! : lengths[a]! - lengths[b]!) ||
+        a - b,
+    )
+    if (!this.primary) return order
+    // A longer row that never runs out holds whatever a shorter new one does.
+    const longest = order.find(row => isNew[row] === 1 && unlimited[row] === 1 && initialStock[row]! > 0)
+    if (longest === undefined) return order
+    return order.filter(
+      row =>
+        row === longest ||
+        !isNew[row] ||
+        capacities[row]! > capacities[longest]! ||
+        kerfs[row]! < kerfs[longest]!,
+    )
+  }
+
+  /** Enters one state or tries one more board from one; true when the search has ended. */
+  step(): boolean {
+    if (this.ended) return true
+    const { search, primary } = this
+    if (search.allProven || (primary && search.primaryProven)) return this.end()
+    if (this.arriving) {
+      this.arriving = false
+      if (this.isBetterThanBest()) search.consider(this.chosenBins())
+      if (this.isExhausted()) return this.leave()
+      this.rowIndex[this.depth] = -1
+      this.leftOut[this.depth] = 0
+      return false
+    }
+    if (this.nextPattern()) {
+      this.takeBoard()
+      return false
+    }
+    return this.leaveSizeOut() ? false : this.leave()
+  }
+
+  private end(): true {
+    this.ended = true
+    if (this.primary) this.search.provePrimary()
+    else this.search.proveAll()
+    return true
+  }
+
+  private isBetterThanBest(): boolean {
+    const { depth, remnants } = this
+    const best = this.search.bestScore
+    const difference =
+      -this.placed[depth]! - best[0]! ||
+      this.newBoards[depth]! - best[1]! ||
+      this.newLength[depth]! - best[2]! ||
+      this.boards[depth]! - best[3]! ||
+      this.length[depth]! - best[4]!
+    if (difference !== 0) return difference < 0
+    const boards = best[3]!
+    for (let place = 0; place < boards; place++) {
+      const longer = -remnants.at(place) - best[5 + place]!
+      if (longer !== 0) return longer < 0
+    }
+    return this.waste[depth]! < best[5 + boards]!
+  }
+
+  private chosenBins(): CuttingBin[] {
+    const { groups, sizes, stocks, trims, kerfs } = this.search.model
+    const cursors = new Int32Array(groups.length)
+    const bins: CuttingBin[] = []
+    for (let level = 0; level < this.depth; level++) {
+      if (this.leftOut[level]! > 0) continue
+      const row = this.rowOrder[this.rowIndex[level]!]!
+      const bin: CuttingBin = { stock: stocks[row]!, pieces: [], end: trims[row]! - kerfs[row]! }
+      this.walk.forEachEntry(level, (group, count) => {
+        const from = cursors[group]!
+        bin.pieces.push(...groups[group]!.slice(from, from + count))
+        bin.end += count * (sizes[group]! + kerfs[row]!)
+        cursors[group] = from + count
+      })
+      bins.push(bin)
+    }
+    return bins
+  }
+
+  /** Whether nothing better than the best plan can follow from the state at this level. */
+  private isExhausted(): boolean {
+    const { depth, counts, boardsLeft, primary, search } = this
+    const { bounds, model, bestScore, placed: bestPlaced } = search
+    const placed = this.placed[depth]!
+    const reachable = placed + bounds.upperCount(counts, boardsLeft)
+    if (reachable < bestPlaced) return true
+    const group = counts.findIndex(count => count > 0)
+    if (group < 0) return true
+    this.group[depth] = group
+
+    if (reachable === bestPlaced) {
+      const missing = bestPlaced - placed
+      const newBoards = this.newBoards[depth]! + bounds.newBounds(counts, boardsLeft, missing)
+      if (newBoards > bestScore[1]! || (primary && newBoards === bestScore[1])) return true
+      if (model.hasWarehouse) {
+        if (this.newBoards[depth] === bestScore[1] && this.newLength[depth]! > bestScore[2]!) return true
+      } else if (!primary) {
+        const more = newBoards - this.newBoards[depth]!
+        const boards = this.boards[depth]! + more
+        if (boards === bestScore[3]) {
+          if (this.length[depth]! + bounds.cheapest(boardsLeft, more) > bestScore[4]!) return true
+          if (this.remnantsCannotGrow(missing, more)) return true
+        }
+      }
+    }
+    return this.isRemembered()
+  }
+
+  /**
+   * With boards of one profile and all pieces placed, the free length of the boards still to come is
+   * known. Even gathered on as few of them as possible it may not make longer remnants than the best has.
+   */
+  private remnantsCannotGrow(missing: number, boardsToCome: number): boolean {
+    const { profile, counts, remnants } = this
+    const { sizes, capacities, kerfs, thresholds, total } = this.search.model
+    if (profile < 0 || this.search.placed < total) return false
+    const kerf = kerfs[profile]!
+    const room = capacities[profile]! + kerf
+    let left = 0
+    let length = 0
+    let smallest = 0
+    for (let group = 0; group < sizes.length; group++) {
+      if (counts[group] === 0) continue
+      left += counts[group]!
+      length += counts[group]! * (sizes[group]! + kerf)
+      smallest = sizes[group]! + kerf
+    }
+    if (left !== missing) return false
+    let free = boardsToCome * room - length
+    const best = this.search.bestScore
+    const boards = best[3]!
+    let chosen = 0
+    for (let place = 0; place < boards; place++) {
+      const gathered = Math.min(free, room - smallest)
+      const remnant = gathered - kerf
+      const next = remnant > 0 && remnant >= thresholds[profile]! ? remnant : 0
+      const known = remnants.at(chosen)
+      const longest = Math.max(next, known)
+      if (longest !== -best[5 + place]!) return longest < -best[5 + place]!
+      if (longest === 0) return true
+      if (known >= next) chosen++
+      else free -= gathered
+    }
+    return true
+  }
+
+  private isRemembered(): boolean {
+    const { depth, memoValue, remnants } = this
+    memoValue[0] = -this.placed[depth]!
+    memoValue[1] = this.newBoards[depth]!
+    if (!this.primary) {
+      if (remnants.size > memoRemnants) return false
+      memoValue[2] = this.newLength[depth]!
+      memoValue[3] = this.boards[depth]!
+      memoValue[4] = this.length[depth]!
+      for (let place = 0; place < memoRemnants; place++) memoValue[5 + place] = -remnants.at(place)
+      memoValue[5 + memoRemnants] = this.waste[depth]!
+    }
+    return this.memo.covers(this.state, memoValue)
+  }
+
+  private nextPattern(): boolean {
+    const { depth, walk, rowOrder } = this
+    if (this.rowIndex[depth]! >= 0 && walk.advance(depth)) return true
+    const { capacities, sizes } = this.search.model
+    const size = sizes[this.group[depth]!]!
+    while (++this.rowIndex[depth]! < rowOrder.length) {
+      const row = rowOrder[this.rowIndex[depth]!]!
+      if (this.boardsLeft[row]! > 0 && capacities[row]! >= size) {
+        walk.start(depth, row, this.group[depth]!)
+        return true
+      }
+    }
+    return false
+  }
+
+  /** Cuts a board to the level's pattern and goes one level down, unless another pattern does all it does. */
+  private takeBoard(): void {
+    const { depth, walk } = this
+    const { lengths, trims, kerfs, thresholds, isNew } = this.search.model
+    walk.take(depth)
+    if (this.primary && walk.isDominated(depth)) {
+      walk.putBack(depth)
+      return
+    }
+    const row = this.rowOrder[this.rowIndex[depth]!]!
+    this.boardsLeft[row]!--
+    const rest = walk.roomLeft(depth)
+    const pieces = walk.pieceCount(depth)
+    const remnant = Math.max(0, rest - kerfs[row]!)
+    const reusable = remnant > 0 && remnant >= thresholds[row]! ? remnant : 0
+    const cuts = (pieces - 1) * kerfs[row]! + rest - remnant
+    this.remnant[depth] = reusable
+    this.remnants.add(reusable)
+
+    const below = depth + 1
+    this.placed[below] = this.placed[depth]! + pieces
+    this.newBoards[below] = this.newBoards[depth]! + isNew[row]!
+    this.boards[below] = this.boards[depth]! + 1
+    this.newLength[below] = this.newLength[depth]! + (isNew[row] ? lengths[row]! : 0)
+    this.length[below] = this.length[depth]! + lengths[row]!
+    this.waste[below] = this.waste[depth]! + trims[row]! + cuts + remnant - reusable
+    this.depth = below
+    this.arriving = true
+  }
+
+  /** When not all pieces can be placed, a better plan may do without the largest size left. */
+  private leaveSizeOut(): boolean {
+    const { depth, search, counts } = this
+    if (search.placed >= search.model.total) return false
+    const group = this.group[depth]!
+    this.leftOut[depth] = counts[group]!
+    counts[group] = 0
+    const below = depth + 1
+    for (const totals of [
+      this.placed,
+      this.newBoards,
+      this.boards,
+      this.newLength,
+      this.length,
+      this.waste,
+    ]) {
+      totals[below] = totals[depth]!
+    }
+    this.walk.skip(depth)
+    this.depth = below
+    this.arriving = true
+    return true
+  }
+
+  /** Goes back to the last level that still has boards to try; true when there is none. */
+  private leave(): boolean {
+    while (this.depth > 0) {
+      const depth = --this.depth
+      if (this.leftOut[depth] === 0) {
+        this.walk.putBack(depth)
+        this.boardsLeft[this.rowOrder[this.rowIndex[depth]!]!]!++
+        this.remnants.remove(this.remnant[depth]!)
+        return false
+      }
+      this.counts[this.group[depth]!] = this.leftOut[depth]!
+    }
+    return this.end()
+  }
+}

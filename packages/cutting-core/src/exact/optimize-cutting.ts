@@ -1,0 +1,275 @@
+import { multiStartGreedy } from '../greedy/multi-start.ts'
+import { expandPieces, resolveStocks } from '../greedy/pieces.ts'
+import { compareVectors, scoreBins } from '../greedy/score.ts'
+import { type CuttingInput, pieceTotal } from '../order/input.ts'
+import { assertValidInput } from '../order/validate-input.ts'
+import { buildResult, type CuttingBin } from '../result/build-result.ts'
+import { newBoardCount } from '../result/compare-results.ts'
+import type { CuttingResult } from '../result/result.ts'
+import type {
+  SearchOptions,
+  SearchPhase,
+  SearchProgress,
+  SearchReport,
+  SearchStage,
+  SearchTermination,
+} from '../search/records.ts'
+import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
+import { BoardExchanges } from './board-exchanges.ts'
+import { CompletionSearch } from './completion-search.ts'
+import { MaterialSearch } from './material-search.ts'
+import { ProofSearch } from './proof-search.ts'
+
+interface MaterialWork {
+  search: MaterialSearch
+  exact: StepMachine
+  exactDone: boolean
+  exchanges?: BoardExchanges
+  exchangesDone: boolean
+}
+
+/** One run over all materials of an order: first the fewest new boards, then everything after that. */
+class ExactRun {
+  private readonly input: CuttingInput
+  private readonly options: SearchOptions
+  private readonly control: RunControl
+  private readonly searches: MaterialSearch[]
+  private readonly total: number
+  private readonly hasOffcuts: boolean
+  private work: MaterialWork[]
+  private turn = 0
+  private stage: SearchStage = 'proof'
+  private stageStart = 0
+  private proofMs = 0
+  private proofTimedOut = false
+  private phase: SearchPhase = 'prove-optimal'
+  private phaseStart = 0
+  private exchanging = false
+  private modeStart = 0
+  private termination: SearchTermination = 'stopped'
+  private stopped = false
+  private bestScore: number[]
+  private lastImprovementMs = 0
+  private plans: CuttingBin[][] = []
+  private planResult: CuttingResult | undefined
+
+  constructor(input: CuttingInput, options: SearchOptions, host: SearchHost) {
+    this.input = input
+    this.options = options
+    this.control = new RunControl(options, host)
+    const stocks = resolveStocks(input)
+    const pieces = expandPieces(input)
+    const plan = multiStartGreedy(pieces, stocks)
+    this.searches = input.materials.map(
+      ({ id }) =>
+        new MaterialSearch(
+          pieces.filter(piece => piece.input.materialId === id),
+          stocks.filter(stock => stock.materialId === id),
+          plan.filter(bin => bin.stock.materialId === id),
+        ),
+    )
+    this.total = pieceTotal(input)
+    this.hasOffcuts = stocks.some(stock => stock.origin !== 'new')
+    this.bestScore = scoreBins(plan)
+    this.work = this.searches.map(search => ({
+      search,
+      exact: new ProofSearch(search),
+      exactDone: search.primaryProven,
+      exchangesDone: true,
+    }))
+  }
+
+  private every(claim: (search: MaterialSearch) => boolean): boolean {
+    return this.searches.every(claim)
+  }
+
+  private sum(value: (search: MaterialSearch) => number): number {
+    return this.searches.reduce((total, search) => total + value(search), 0)
+  }
+
+  /** The materials' best plans as one result; laid out anew only when one of them has changed. */
+  private plan(): CuttingResult {
+    if (!this.planResult || this.searches.some((search, index) => search.best !== this.plans[index])) {
+      this.plans = this.searches.map(search => search.best)
+      const run = { quality: 'searched', stopped: false, elapsedMs: 0, iterations: 0 } as const
+      this.planResult = buildResult(this.input, this.plans.flat(), run)
+    }
+    return this.planResult
+  }
+
+  private readonly current = (): CuttingResult => {
+    const proven = this.every(search => search.allProven)
+    return {
+      ...this.plan(),
+      quality: proven ? 'proven' : 'searched',
+      stopped: this.stopped,
+      elapsedMs: this.control.elapsedMs,
+      iterations: this.control.iterations,
+      search: this.report(proven),
+    }
+  }
+
+  private report(allCriteriaProven: boolean): SearchReport {
+    const now = this.control.elapsedMs
+    const proving = this.stage === 'proof'
+    return {
+      fulfillmentProven: this.every(search => search.fulfillmentProven),
+      boardCountProven: this.every(search => search.boardCountProven),
+      newBoardCountProven: this.every(search => search.newBoardCountProven),
+      newBoardCount: newBoardCount(this.plan()),
+      lowerBoundNewBoards: this.sum(search => search.lowerBoundNewBoards),
+      lowerBoundBoards: this.sum(search => search.lowerBound),
+      allCriteriaProven,
+      termination: this.termination,
+      proofTimedOut: this.proofTimedOut,
+      proofElapsedMs: proving ? now : this.proofMs,
+      refinementElapsedMs: proving ? 0 : now - this.stageStart,
+    }
+  }
+
+  private progress(): SearchProgress {
+    const { summary } = this.plan()
+    const { control } = this
+    const now = control.elapsedMs
+    return {
+      elapsedMs: now,
+      iterations: control.iterations,
+      statesChecked: control.iterations,
+      assigned: summary.partCount,
+      total: this.total,
+      boardCount: summary.boardCount,
+      bestBoardCount: summary.boardCount,
+      ...(this.hasOffcuts && {
+        bestNewBoardCount: newBoardCount(this.plan()),
+        lowerBoundNewBoards: this.sum(search => search.lowerBoundNewBoards),
+      }),
+      lowerBoundBoards: this.sum(search => search.lowerBound),
+      wasteMm: summary.wasteMm,
+      utilizationPct: summary.boardCount > 0 ? (summary.partLengthMm / summary.inputLengthMm) * 100 : 0,
+      stage: this.stage,
+      stageElapsedMs: now - this.stageStart,
+      stageLimitMs: this.stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs,
+      phase: this.phase,
+      phaseElapsedMs: (now - this.phaseStart) % PHASE_MS,
+      phaseDurationMs: PHASE_MS,
+      lastImprovementMs: this.lastImprovementMs,
+    }
+  }
+
+  private tell(forced = false): void {
+    if (this.searches.some((search, index) => search.best !== this.plans[index])) {
+      const score = scoreBins(this.searches.flatMap(search => search.best))
+      if (compareVectors(score, this.bestScore) < 0) {
+        this.bestScore = score
+        this.lastImprovementMs = this.control.elapsedMs
+        this.options.onCandidate?.(this.current())
+      }
+    }
+    if (this.control.progressDue(forced)) this.options.onProgress?.(this.progress())
+  }
+
+  private enterPhase(phase: SearchPhase): void {
+    if (phase === this.phase) return
+    this.phase = phase
+    this.phaseStart = this.control.elapsedMs
+  }
+
+  private async startRefinement(): Promise<void> {
+    const now = this.control.elapsedMs
+    this.proofMs = now
+    this.proofTimedOut = !this.every(search => search.primaryProven)
+    this.stage = 'refinement'
+    this.stageStart = now
+    this.work = this.searches.map(search => ({
+      search,
+      exact: new CompletionSearch(search, false),
+      exactDone: search.allProven,
+      exchanges: new BoardExchanges(search),
+      exchangesDone: false,
+    }))
+    this.turn = 0
+    this.exchanging = true
+    this.modeStart = now
+    this.enterPhase('board-repacking')
+    this.tell(true)
+    await this.control.yieldTurn(this.current)
+  }
+
+  /** Why the search ends now, if it does. */
+  private ending(): SearchTermination | undefined {
+    const { control } = this
+    if (this.every(search => search.allProven)) return 'optimal'
+    const limit = control.limitReached
+    if (limit || this.stage === 'proof') return limit
+    const now = control.elapsedMs
+    if (now - this.stageStart >= control.refinementBudgetMs) return 'refinement-limit'
+    const active = Math.max(this.stageStart, this.lastImprovementMs)
+    return now - active >= control.refinementIdleMs ? 'idle' : undefined
+  }
+
+  private proofIsOver(): boolean {
+    if (this.stage !== 'proof') return false
+    return this.every(search => search.primaryProven) || this.control.elapsedMs >= this.control.proofBudgetMs
+  }
+
+  private workOnNextMaterial(): void {
+    const { control } = this
+    const entry = this.work[this.turn]!
+    const { search } = entry
+    if (search.allProven || (this.stage === 'proof' && search.primaryProven)) {
+      entry.exactDone = true
+      entry.exchangesDone = true
+    }
+    const exchanges = this.exchanging && !entry.exchangesDone ? entry.exchanges : undefined
+    const stageBudget = this.stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs
+    if (exchanges) {
+      entry.exchangesDone = control.runSlice(exchanges, this.stageStart + stageBudget)
+      this.enterPhase(exchanges.phase)
+    } else if (!entry.exactDone) {
+      entry.exactDone = control.runSlice(entry.exact, this.stageStart + stageBudget)
+      this.enterPhase('fewer-boards')
+    }
+  }
+
+  private switchMode(): void {
+    const now = this.control.elapsedMs
+    const usedUp = this.work.every(entry => (this.exchanging ? entry.exchangesDone : entry.exactDone))
+    if (!usedUp && now - this.modeStart < PHASE_MS) return
+    this.exchanging = !this.exchanging
+    this.modeStart = now
+  }
+
+  async run(): Promise<CuttingResult> {
+    this.tell(true)
+    await this.control.yieldTurn(this.current)
+    for (;;) {
+      const ending = this.ending()
+      if (ending) {
+        this.termination = ending
+        this.stopped = ending === 'stopped'
+        break
+      }
+      if (this.proofIsOver()) {
+        await this.startRefinement()
+        continue
+      }
+      this.workOnNextMaterial()
+      this.tell()
+      this.turn = (this.turn + 1) % this.work.length
+      this.switchMode()
+      await this.control.yieldTurn(this.current)
+    }
+    this.tell(true)
+    return this.current()
+  }
+}
+
+/** Improves and proves the plan of an order of up to 1000 pieces. */
+export async function optimizeCutting(
+  input: CuttingInput,
+  options: SearchOptions,
+  host: SearchHost,
+): Promise<CuttingResult> {
+  assertValidInput(input)
+  return new ExactRun(input, options, host).run()
+}

@@ -1,0 +1,177 @@
+const tolerance = 1e-9
+
+/**
+ * A linear program that covers demands by columns at least cost, kept solved by the revised simplex method
+ * with an explicit inverse. Rows are demands to reach or supplies not to exceed.
+ */
+export class CoveringProgram {
+  readonly rows: number
+  private readonly inverse: Float64Array
+  /** The column in each place of the basis, and how much of it is used. */
+  readonly basis: Int32Array
+  readonly amounts: Float64Array
+  readonly prices: Float64Array
+  private readonly column: Float64Array
+  private readonly isBasic: boolean[] = []
+  private readonly costs: number[] = []
+  private readonly entryStarts: number[] = [0]
+  private readonly entryRows: number[] = []
+  private readonly entryValues: number[] = []
+
+  /** Demands count up to `demands`; an unmet one costs `penalty` a unit. */
+  constructor(rows: number, demands: number, penalty: number) {
+    this.rows = rows
+    this.inverse = new Float64Array(rows * rows)
+    this.basis = Int32Array.from({ length: rows }, (_, row) => row)
+    this.amounts = new Float64Array(rows)
+    this.prices = new Float64Array(rows)
+    this.column = new Float64Array(rows)
+    for (let row = 0; row < rows; row++) {
+      this.addColumn([[row, 1]], row < demands ? penalty : 0)
+      this.isBasic[row] = true
+      this.inverse[row * rows + row] = 1
+      this.prices[row] = row < demands ? penalty : 0
+    }
+    for (let row = 0; row < demands; row++) this.addColumn([[row, -1]], 0)
+  }
+
+  get columns(): number {
+    return this.costs.length
+  }
+
+  addColumn(entries: Iterable<[row: number, value: number]>, cost: number): number {
+    for (const [row, value] of entries) {
+      this.entryRows.push(row)
+      this.entryValues.push(value)
+    }
+    this.entryStarts.push(this.entryRows.length)
+    this.isBasic.push(false)
+    return this.costs.push(cost) - 1
+  }
+
+  entries(column: number): [row: number, value: number][] {
+    const entries: [number, number][] = []
+    for (let entry = this.entryStarts[column]!; entry < this.entryStarts[column + 1]!; entry++) {
+      entries.push([this.entryRows[entry]!, this.entryValues[entry]!])
+    }
+    return entries
+  }
+
+  /** Sets what the rows demand or supply and keeps the basis, which may then need repair. */
+  setDemands(demands: Float64Array): void {
+    const { rows, inverse, amounts } = this
+    for (let place = 0; place < rows; place++) {
+      let amount = 0
+      for (let row = 0; row < rows; row++) amount += inverse[place * rows + row]! * demands[row]!
+      amounts[place] = Math.abs(amount) < tolerance ? 0 : amount
+    }
+  }
+
+  get cost(): number {
+    let cost = 0
+    for (let place = 0; place < this.rows; place++)
+      cost += this.costs[this.basis[place]!]! * this.amounts[place]!
+    return cost
+  }
+
+  private product(row: Float64Array, offset: number, column: number): number {
+    let sum = 0
+    const end = this.entryStarts[column + 1]!
+    for (let entry = this.entryStarts[column]!; entry < end; entry++) {
+      sum += row[offset + this.entryRows[entry]!]! * this.entryValues[entry]!
+    }
+    return sum
+  }
+
+  private reducedCost(column: number): number {
+    return this.costs[column]! - this.product(this.prices, 0, column)
+  }
+
+  private exchange(place: number, entering: number): void {
+    const { rows, inverse, column, amounts, prices } = this
+    const reduced = this.reducedCost(entering)
+    const pivot = column[place]!
+    const own = inverse.subarray(place * rows, (place + 1) * rows)
+    for (let row = 0; row < rows; row++) own[row]! /= pivot
+    const amount = amounts[place]! / pivot
+    for (let other = 0; other < rows; other++) {
+      const factor = column[other]!
+      if (other === place || factor === 0) continue
+      const offset = other * rows
+      for (let row = 0; row < rows; row++) inverse[offset + row]! -= factor * own[row]!
+      const rest = amounts[other]! - factor * amount
+      amounts[other] = Math.abs(rest) < tolerance ? 0 : rest
+    }
+    amounts[place] = amount
+    for (let row = 0; row < rows; row++) prices[row]! += reduced * own[row]!
+    this.isBasic[this.basis[place]!] = false
+    this.isBasic[entering] = true
+    this.basis[place] = entering
+  }
+
+  private expand(entering: number): void {
+    const { rows, inverse, column } = this
+    for (let place = 0; place < rows; place++) column[place] = this.product(inverse, place * rows, entering)
+  }
+
+  /** Mends a basis that new demands have left with a negative amount; false when there is none. */
+  repairStep(): boolean {
+    const { rows, amounts } = this
+    let place = -1
+    let least = -1e-7
+    for (let candidate = 0; candidate < rows; candidate++) {
+      if (amounts[candidate]! < least) {
+        least = amounts[candidate]!
+        place = candidate
+      }
+    }
+    if (place < 0) return false
+    let entering = -1
+    let bestRatio = Number.POSITIVE_INFINITY
+    for (let column = 0; column < this.columns; column++) {
+      if (this.isBasic[column]) continue
+      const slope = this.product(this.inverse, place * rows, column)
+      if (slope > -1e-7) continue
+      const ratio = Math.max(0, this.reducedCost(column)) / -slope
+      if (ratio < bestRatio) {
+        bestRatio = ratio
+        entering = column
+      }
+    }
+    if (entering < 0) return false
+    this.expand(entering)
+    this.exchange(place, entering)
+    return true
+  }
+
+  /** Brings in the column that saves most; false when none of them saves anything. */
+  improveStep(): boolean {
+    let entering = -1
+    let least = -1e-7
+    for (let column = 0; column < this.columns; column++) {
+      if (this.isBasic[column]) continue
+      const reduced = this.reducedCost(column)
+      if (reduced < least) {
+        least = reduced
+        entering = column
+      }
+    }
+    if (entering < 0) return false
+    this.expand(entering)
+    const { rows, amounts, column } = this
+    let place = -1
+    let smallest = Number.POSITIVE_INFINITY
+    for (let candidate = 0; candidate < rows; candidate++) {
+      const slope = column[candidate]!
+      if (slope <= 1e-7) continue
+      const ratio = Math.max(0, amounts[candidate]!) / slope
+      if (ratio < smallest - 1e-10 || (ratio < smallest + 1e-10 && slope > column[place]!)) {
+        smallest = Math.min(ratio, smallest)
+        place = candidate
+      }
+    }
+    if (place < 0) return false
+    this.exchange(place, entering)
+    return true
+  }
+}

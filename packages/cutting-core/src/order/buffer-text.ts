@@ -1,0 +1,121 @@
+import { MAX_ROW_PIECES, type PartRow, type StockRow } from './draft.ts'
+
+/** One refused line of a pasted text; `line` counts from 1, blank lines included. */
+export interface BufferIssue {
+  line: number
+  message: string
+}
+
+export interface BufferParseResult<Row> {
+  rows: Row[]
+  issues: BufferIssue[]
+}
+
+export function splitBufferLines(text: string): string[] {
+  return text.replace(/^\uFEFF/, '').split(/\r\n|\r|\n/)
+}
+
+/** Reads `12`, `12,5` or `12.5`; anything else is no number. */
+export function parseDecimal(text: string): number | null {
+  const trimmed = text.trim()
+  if (!/^-?[0-9]+(?:[.,][0-9])?$/.test(trimmed)) return null
+  const value = Number(trimmed.replace(',', '.'))
+  return Number.isFinite(value) ? value : null
+}
+
+function splitAtTabs(text: string): string[] {
+  return text
+    .split(/\t+/)
+    .map(field => field.trim())
+    .filter(field => field !== '')
+}
+
+function splitFields(line: string): string[] {
+  const trimmed = line.trim()
+  if (/[;:]/.test(trimmed)) {
+    return trimmed.split(/[;:]/).flatMap(field => {
+      const text = field.trim()
+      return text.includes('\t') ? splitAtTabs(text) : [text]
+    })
+  }
+  return trimmed.includes('\t') ? splitAtTabs(trimmed) : trimmed.split(/\s+/)
+}
+
+type FieldName = 'Длина' | 'Количество' | 'Ширина реза' | 'Торцевание' | 'Деловой остаток'
+
+function readBufferField(text: string | undefined, name: FieldName): number | null {
+  if (!text?.trim()) return null
+  const value = parseDecimal(text)
+  if (value === null || value < 0) throw new Error(`Некорректное поле «${name}».`)
+  return value
+}
+
+function readLength(text: string | undefined): number {
+  const length = readBufferField(text, 'Длина')
+  if (length === null) throw new Error('Укажите длину.')
+  if (length <= 0) throw new Error('Длина должна быть больше нуля.')
+  return length
+}
+
+const wholeQuantity = 'Количество должно быть целым числом не меньше нуля.'
+
+function readStockLine(fields: string[]): StockRow {
+  if (fields.length > 6) throw new Error('Ожидается не более шести полей.')
+  const lengthMm = readLength(fields[0])
+  const trimMm = readBufferField(fields[4], 'Торцевание')
+  if (trimMm !== null && trimMm >= lengthMm) {
+    throw new Error('Торцевание должно быть меньше длины заготовки.')
+  }
+  if (!fields[1]?.trim()) throw new Error('Укажите количество.')
+  const quantity = parseDecimal(fields[1])
+  if (quantity === null || !Number.isSafeInteger(quantity) || quantity < 0) throw new Error(wholeQuantity)
+  return {
+    id: crypto.randomUUID(),
+    material: fields[2] ?? '',
+    lengthMm,
+    quantity,
+    kerfMm: readBufferField(fields[3], 'Ширина реза'),
+    trimMm,
+    minRemnantMm: readBufferField(fields[5], 'Деловой остаток'),
+  }
+}
+
+function readPartLine(fields: string[]): PartRow {
+  if (fields.length > 4) throw new Error('Ожидается не более четырёх полей.')
+  const lengthMm = readLength(fields[0])
+  const quantity = readBufferField(fields[1], 'Количество')
+  if (quantity === null) throw new Error('Укажите количество.')
+  if (!Number.isSafeInteger(quantity)) throw new Error(wholeQuantity)
+  if (quantity > MAX_ROW_PIECES) throw new Error('В строке допускается не более 1000 деталей.')
+  return {
+    id: crypto.randomUUID(),
+    lengthMm,
+    quantity,
+    material: fields[2] ?? '',
+    description: fields[3] ?? '',
+  }
+}
+
+function parseLines<Row>(text: string, readLine: (fields: string[]) => Row): BufferParseResult<Row> {
+  const result: BufferParseResult<Row> = { rows: [], issues: [] }
+  splitBufferLines(text).forEach((line, index) => {
+    if (!line.trim()) return
+    try {
+      result.rows.push(readLine(splitFields(line)))
+    } catch (error) {
+      const message = (error instanceof Error && error.message) || 'Ошибка строки.'
+      result.issues.push({ line: index + 1, message })
+    }
+  })
+  return result
+}
+
+/** Lines of length, quantity, material, kerf, trim and remnant threshold. */
+export function parseStockBuffer(text: string): BufferParseResult<StockRow> {
+  return parseLines(text, readStockLine)
+}
+
+/** Lines of length, quantity, material and description. */
+export function parsePartBuffer(text: string): BufferParseResult<PartRow> {
+  return parseLines(text, readPartLine)
+}

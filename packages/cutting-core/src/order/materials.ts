@@ -1,0 +1,55 @@
+import type { CuttingInput, CuttingMaterial } from './input.ts'
+
+export const DEFAULT_MATERIAL_ID = '__unnamed_material__'
+export const DEFAULT_KERF_MM = 3
+export const DEFAULT_MIN_REMNANT_MM = 300
+
+const cyrillicLookAlikes: Record<string, string> = {
+  a: 'а',
+  b: 'в',
+  c: 'с',
+  e: 'е',
+  h: 'н',
+  k: 'к',
+  m: 'м',
+  o: 'о',
+  p: 'р',
+  t: 'т',
+  x: 'х',
+}
+
+/** Names typed with Latin look-alikes, in any case, denote the same material as their Cyrillic spelling. */
+export function normalizeMaterialName(name: string): string {
+  return name
+    .trim()
+    .toLocaleLowerCase('ru')
+    .replace(/[abcehkmoptx]/g, letter => cyrillicLookAlikes[letter]!)
+}
+
+export function materialIdOf(name: string): string {
+  const normalized = normalizeMaterialName(name)
+  return normalized ? `material:${normalized}` : DEFAULT_MATERIAL_ID
+}
+
+export function materialDisplayName(name: string): string {
+  return name.trim() || 'По умолчанию'
+}
+
+export function namedMaterial(name: string): CuttingMaterial {
+  return {
+    id: materialIdOf(name),
+    name: materialDisplayName(name),
+    kerfMm: DEFAULT_KERF_MM,
+    minRemnantMm: DEFAULT_MIN_REMNANT_MM,
+  }
+}
+
+/** Every material of the inputs once, in order of first appearance, and always the default one. */
+export function mergeMaterials(inputs: CuttingInput[]): CuttingMaterial[] {
+  const merged = new Map<string, CuttingMaterial>()
+  for (const material of inputs.flatMap(input => input.materials)) {
+    if (!merged.has(material.id)) merged.set(material.id, material)
+  }
+  if (!merged.has(DEFAULT_MATERIAL_ID)) merged.set(DEFAULT_MATERIAL_ID, namedMaterial(''))
+  return [...merged.values()]
+}
