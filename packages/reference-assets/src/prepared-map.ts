@@ -1,0 +1,83 @@
+/** A thematic map as its file holds it, ready for the graphics card. */
+export interface PreparedMap {
+  /** Triangles: three corners of x, y and category. */
+  fill: Float32Array
+  /** Boundaries between zones: x and y of both ends. */
+  zones: Float32Array
+  /** Boundaries of the administrative regions: x and y of both ends. */
+  regions: Float32Array
+  /** The region boundaries lie in a file that all maps of the folder share. */
+  sharedRegions: boolean
+}
+
+export interface ParsedMap extends PreparedMap {
+  /** The categories that occur. */
+  values: Set<number>
+}
+
+export const sharedRegionsFile = 'map-regions.kvz'
+
+const ownRegionsMagic = 0x4b565a31 // KVZ1
+const sharedRegionsMagic = 0x4b565a32 // KVZ2
+const headerBytes = 16
+
+/** The arrays of the result lie in place over the given bytes. */
+export function parsePreparedMap(bytes: ArrayBuffer): ParsedMap {
+  if (bytes.byteLength < headerBytes || bytes.byteLength % 4) throw new Error('Invalid prepared map')
+  const header = new DataView(bytes, 0, headerBytes)
+  const [magic, fillCount, zoneCount, regionCount] = [0, 4, 8, 12].map(at => header.getUint32(at, true)) as [
+    number,
+    number,
+    number,
+    number,
+  ]
+  const sharedRegions = magic === sharedRegionsMagic
+  if (
+    !(sharedRegions ? regionCount === 0 : magic === ownRegionsMagic) ||
+    fillCount % 9 ||
+    zoneCount % 4 ||
+    regionCount % 4 ||
+    bytes.byteLength !== headerBytes + 4 * (fillCount + zoneCount + regionCount)
+  ) {
+    throw new Error('Invalid prepared map format')
+  }
+  const floats = new Float32Array(bytes, headerBytes)
+  if (!floats.every(Number.isFinite)) throw new Error('Invalid map coordinates')
+  const fill = floats.subarray(0, fillCount)
+  const values = new Set<number>()
+  for (let i = 2; i < fill.length; i += 3) values.add(fill[i]!)
+  return {
+    fill,
+    zones: floats.subarray(fillCount, fillCount + zoneCount),
+    regions: floats.subarray(fillCount + zoneCount),
+    sharedRegions,
+    values,
+  }
+}
+
+/** Parses the content of a map file, compressed or not. */
+export async function readPreparedMap(bytes: ArrayBuffer): Promise<ParsedMap> {
+  const [first, second] = new Uint8Array(bytes)
+  if (first !== 0x1f || second !== 0x8b) return parsePreparedMap(bytes)
+  const content = new Response(bytes).body!.pipeThrough(new DecompressionStream('gzip'))
+  return parsePreparedMap(await new Response(content).arrayBuffer())
+}
+
+export function formatPreparedMap({ fill, zones, regions, sharedRegions }: PreparedMap): Uint8Array {
+  const bytes = new Uint8Array(headerBytes + 4 * (fill.length + zones.length + regions.length))
+  const header = new DataView(bytes.buffer)
+  const magic = sharedRegions ? sharedRegionsMagic : ownRegionsMagic
+  for (const [i, value] of [magic, fill.length, zones.length, regions.length].entries()) {
+    header.setUint32(4 * i, value, true)
+  }
+  const floats = new Float32Array(bytes.buffer, headerBytes)
+  floats.set(fill)
+  floats.set(zones, fill.length)
+  floats.set(regions, fill.length + zones.length)
+  return bytes
+}
+
+/** Where the prepared file of a layer lies, from the path that the manifest gives. */
+export function preparedMapPath(file: string): string {
+  return file.replace('/maps/', '/maps-v2/')
+}
