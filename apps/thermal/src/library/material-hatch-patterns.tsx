@@ -13,7 +13,7 @@ function diagonal(size: number): string {
 }
 
 /** One tile of each hatch, y downwards. Tiles repeat from the drawing's origin, so bands continue one field. */
-export const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
+const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
   fibrous: {
     width: 22,
     height: 28,
@@ -38,7 +38,7 @@ export const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> =
   wood: {
     width: 26,
     height: 44,
-    path: `M3 0C3 11 7 11 7 22S3 33 3 44M16 0C16 13 12 13 12 25S16 35 16 44M23 0C23 15 21 15 21 30S23 37 23 44${ellipse(13, 17, 2.3, 5)}`,
+    path: `M3 0C3 11 7 11 7 22S3 33 3 44M16 0C16 13 12 13 12 25S16 35 16 44M23 0C23 14 21 22 21 30S23 37 23 44${ellipse(13, 17, 2.3, 5)}`,
   },
   'wood-board': {
     width: 24,

@@ -232,7 +232,7 @@ export const manufacturerMembranes: readonly ManufacturerMembrane[] = [
 ]
 
 /** What a membrane is for, with the letters that makers use for the purpose. */
-export type MembranePurpose = {
+type MembranePurpose = {
   id: string
   name: string
   codes: readonly string[]

@@ -2,7 +2,7 @@ import type { SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 
 /** Membranes of one purpose and one vapour resistance, to start from without a product. */
-export type GenericMembraneType = {
+type GenericMembraneType = {
   id: string
   name: string
   family: string

@@ -34,7 +34,7 @@ export function equivalentBlockConductivity(masonryConductivity: number, mortarC
   return (masonryConductivity - (mortarConductivity * 12) / 231) / (219 / 231)
 }
 
-export type PorousCeramicTest = {
+type PorousCeramicTest = {
   widthMm: number
   masonryA: number
   masonryB: number
@@ -43,7 +43,7 @@ export type PorousCeramicTest = {
 }
 
 /** Masonry test results of porous ceramic blocks, λ in W/(m·K). */
-export const porousCeramicTests: readonly PorousCeramicTest[] = [
+const porousCeramicTests: readonly PorousCeramicTest[] = [
   { widthMm: 250, masonryA: 0.212, masonryB: 0.22, mortarA: 0.19, mortarB: 0.19 },
   { widthMm: 380, masonryA: 0.14, masonryB: 0.144, mortarA: 0.19, mortarB: 0.19 },
   { widthMm: 440, masonryA: 0.141, masonryB: 0.144, mortarA: 0.76, mortarB: 0.93 },

@@ -1,0 +1,66 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
+import type * as Model from '../model/default-input.ts'
+import type * as Storage from './draft-storage.ts'
+
+declare const storage: typeof Storage
+declare const model: typeof Model
+
+let served: ServedPage
+
+beforeAll(async () => {
+  // A plain file of the page's origin: the calculator itself would write drafts of its own.
+  served = await openServedPage('apps/thermal', { path: 'package.json', vite: { configFile: false } })
+  await served.page.addScriptTag({
+    type: 'module',
+    content: `import * as storage from '/src/draft/draft-storage.ts'
+      import * as model from '/src/model/default-input.ts'
+      Object.assign(globalThis, { storage, model })`,
+  })
+  await served.page.waitForFunction(() => 'storage' in globalThis)
+})
+afterAll(() => served?.close())
+
+test('an unreadable draft outlives the save that replaces it', async () => {
+  const drafts = await served.page.evaluate(() => {
+    localStorage.setItem('draft', '{"name":"Стена"')
+    const found = storage.readDraft('draft')
+    const saved = storage.writeDraft('draft', model.defaultEnvelopeInput())
+    const next = storage.readDraft('draft')
+    return {
+      found,
+      saved,
+      next: JSON.parse(next.draft!).name,
+      kept: localStorage.getItem('draft.unreadable'),
+    }
+  })
+  expect(drafts).toEqual({
+    found: { draft: '{"name":"Стена"' },
+    saved: 'Сохранено на устройстве',
+    next: 'Наружная стена',
+    kept: '{"name":"Стена"',
+  })
+})
+
+test('a full or forbidden storage is told, not thrown', async () => {
+  const answers = await served.page.evaluate(() => {
+    localStorage.setItem('filler', 'x'.repeat(5_220_000))
+    const full = storage.writeDraft('another', {
+      ...model.defaultEnvelopeInput(),
+      name: 'x'.repeat(30_000),
+    })
+    Object.defineProperty(window, 'localStorage', {
+      get: () => {
+        throw new DOMException('denied', 'SecurityError')
+      },
+    })
+    return { full, forbidden: storage.readDraft('draft') }
+  })
+  expect(answers).toEqual({
+    full: 'Не удалось сохранить на устройстве',
+    forbidden: {
+      draft: null,
+      warning: 'Хранилище браузера недоступно. Расчёт можно открыть и сохранить ссылкой.',
+    },
+  })
+})
