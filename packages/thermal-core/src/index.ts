@@ -7,7 +7,7 @@ export {
   foldRussianCase,
   userDeltaW,
 } from './engine/delta-w.ts'
-export { validateExecution } from './engine/execution.ts'
+export { mortarShare, validateExecution } from './engine/execution.ts'
 export { isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
 export { layerDisplayName } from './engine/layer-name.ts'
 export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'

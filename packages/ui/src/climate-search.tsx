@@ -1,5 +1,6 @@
 import { ClimateSearchClient, placeLabel, type SettlementPlace } from '@marlox/climate-selector'
 import { useEffect, useRef, useState } from 'react'
+import { normalizeClimateQuery } from './climate-query.ts'
 import { readStored, writeStored } from './page-storage.ts'
 import { SettlementSearchBox } from './settlement-search-box.tsx'
 
@@ -173,13 +174,9 @@ function readRecent(key: string): string[] {
 }
 
 function findOffline(places: ClimateSearchProps<never>['offline'], query: string): SettlementPlace[] {
-  const wanted = fold(query)
+  const wanted = normalizeClimateQuery(query)
   return places
-    .filter(place => fold(`${place.locality} ${place.region}`).includes(wanted))
+    .filter(place => normalizeClimateQuery(`${place.locality} ${place.region}`).includes(wanted))
     .slice(0, offlineLimit)
     .map(place => ({ ...place, available: true }))
-}
-
-function fold(text: string): string {
-  return text.toLocaleLowerCase('ru').replaceAll('ё', 'е').replace(/\s+/g, ' ').trim()
 }

@@ -1,4 +1,5 @@
 export { classNames } from './class-names.ts'
+export { normalizeClimateQuery } from './climate-query.ts'
 export { ClimateSearch } from './climate-search.tsx'
 export { copyText } from './clipboard.ts'
 export { Disclosure } from './disclosure.tsx'

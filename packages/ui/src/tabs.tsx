@@ -16,6 +16,8 @@ interface TabsProps<Id extends string> {
   onSelect: (id: Id) => void
   /** The content of the selected tab. */
   children: ReactNode
+  /** What stands beside the content whichever tab is selected. */
+  beside?: ReactNode
   className?: string
 }
 
@@ -25,6 +27,7 @@ export function Tabs<Id extends string>({
   selected,
   onSelect,
   children,
+  beside,
   className,
 }: TabsProps<Id>) {
   return (
@@ -44,6 +47,7 @@ export function Tabs<Id extends string>({
       <Base.Panel value={selected} className="ui-tab-panel">
         {children}
       </Base.Panel>
+      {beside}
     </Base.Root>
   )
 }

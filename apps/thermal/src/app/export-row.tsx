@@ -1,0 +1,80 @@
+import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { copyText } from '@marlox/ui'
+import { FileImage, FileText, Link } from 'lucide-react'
+import { useState } from 'react'
+import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
+import type { WoodSpecies } from '../texts/wood-species.ts'
+import { publicAddress } from './address-window.ts'
+import { writeAddress } from './use-stored-input.ts'
+
+interface ReportDownloads {
+  downloadEnvelopePdf: Download
+  downloadEnvelopePng: Download
+}
+
+type Download = (input: EnvelopeInput, result: EnvelopeResult, woodSpecies: WoodSpecies) => Promise<void>
+
+/** Fetched at the first report. */
+const loadReport = import.meta.glob<ReportDownloads>('../report/report-download.ts')[
+  '../report/report-download.ts'
+]!
+
+type ReportKind = 'pdf' | 'png'
+
+interface ExportRowProps {
+  /** The construction as it is edited now: the link carries it. */
+  input: EnvelopeInput
+  /** The calculated one, with its result: the report shows them. */
+  calculation: EnvelopeCalculationState
+  woodSpecies: WoodSpecies
+  onNotice: (notice: string) => void
+}
+
+/** Hands the calculation on, as a report or as a link. */
+export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportRowProps) {
+  const [exporting, setExporting] = useState<ReportKind>()
+
+  async function exportReport(kind: ReportKind) {
+    setExporting(kind)
+    onNotice('')
+    try {
+      const report = await loadReport()
+      const download = kind === 'pdf' ? report.downloadEnvelopePdf : report.downloadEnvelopePng
+      await download(calculation.input, calculation.result, woodSpecies)
+    } catch (failure) {
+      onNotice(messageOf(failure) || `Не удалось создать ${kind.toUpperCase()}. Попробуйте ещё раз.`)
+    } finally {
+      setExporting(undefined)
+    }
+  }
+
+  async function copyShareLink() {
+    onNotice('')
+    try {
+      await copyText(publicAddress(await writeAddress(input)))
+      onNotice('Ссылка на расчёт скопирована')
+    } catch (failure) {
+      onNotice(messageOf(failure) || 'Не удалось скопировать ссылку.')
+    }
+  }
+
+  const disabled = !calculation.result.valid || calculation.pending || exporting !== undefined
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot lay its buttons out in one row
+    <div className="thermal-export" role="group" aria-label="Экспорт и ссылка на расчёт">
+      <button type="button" className="ui-button" disabled={disabled} onClick={() => exportReport('pdf')}>
+        <FileText size={15} aria-hidden /> {exporting === 'pdf' ? 'Подготовка…' : 'Отчёт PDF'}
+      </button>
+      <button type="button" className="ui-button" disabled={disabled} onClick={() => exportReport('png')}>
+        <FileImage size={15} aria-hidden /> {exporting === 'png' ? 'Подготовка…' : 'Отчёт PNG'}
+      </button>
+      <button type="button" className="ui-button" onClick={copyShareLink}>
+        <Link size={15} aria-hidden /> Ссылка на расчёт
+      </button>
+    </div>
+  )
+}
+
+function messageOf(failure: unknown): string {
+  return failure instanceof Error ? failure.message : ''
+}

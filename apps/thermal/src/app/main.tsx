@@ -1,0 +1,9 @@
+import { createRoot } from 'react-dom/client'
+import { ThermalApp } from './thermal-app.tsx'
+import '@marlox/ui/styles.css'
+import './thermal.css'
+import './strips.css'
+import './layers.css'
+import './dialogs.css'
+
+createRoot(document.getElementById('root')!).render(<ThermalApp />)

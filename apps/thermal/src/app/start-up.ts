@@ -1,0 +1,19 @@
+import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
+import { draftKey, readDraft } from '../draft/draft-storage.ts'
+import { loadStartInput } from '../link/start-input.ts'
+import { defaultEnvelopeInput } from '../model/default-input.ts'
+import { addressWindow } from './address-window.ts'
+
+/** The construction that the page opens with, and what the user should know about it. */
+export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: string }> {
+  const { draft, warning: storageWarning } = readDraft(draftKey)
+  const start = await loadStartInput(addressWindow().location.search, draft, defaultEnvelopeInput())
+  const { input, migrated, materialDataUpdated } = migrateInput(start.input)
+  const notice = [
+    start.warning,
+    storageWarning,
+    migrated && 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.',
+    materialDataUpdated && 'Для Bonolit D500 добавлены расчётные λA/λБ по классу газобетона D500 из СП 50.',
+  ]
+  return { input, notice: notice.filter(Boolean).join(' ') }
+}

@@ -1,0 +1,100 @@
+import { type ConstructionKind, defaultConstructionNames, surfaceCoefficients } from '@marlox/thermal-core'
+import { Notice, PageFrame, UsageCounters } from '@marlox/ui'
+import { useCallback, useState } from 'react'
+import { ConstructionBar } from '../editor/construction-bar.tsx'
+import { copyConstructionLayers, switchConstruction } from '../editor/construction-kinds.ts'
+import type { PageDialog } from '../editor/layer-actions.ts'
+import { LayerTable } from '../editor/layer-table.tsx'
+import { ThermalClimateStrip } from '../editor/thermal-climate-strip.tsx'
+import { ThermalConditionsStrip } from '../editor/thermal-conditions-strip.tsx'
+import { newLayerId } from '../model/default-input.ts'
+import { ThermalTopBar } from '../results/thermal-top-bar.tsx'
+import { useEnvelopeCalculation } from '../results/use-envelope-calculation.ts'
+import type { WoodSpecies } from '../texts/wood-species.ts'
+import { EditorDialogs } from './editor-dialogs.tsx'
+import { ExportRow } from './export-row.tsx'
+import { statistics } from './statistics.ts'
+import { useLayerActions } from './use-layer-actions.ts'
+import { useStoredInput } from './use-stored-input.ts'
+
+/** The thermal calculator's page. It owns the construction that is edited and hands it to the views. */
+export function ThermalApp() {
+  const [notice, setNotice] = useState('')
+  const { input, setInput, patchInput, loaded } = useStoredInput(setNotice)
+  const calculation = useEnvelopeCalculation(input, loaded)
+  const [woodSpecies] = useState<WoodSpecies>('birch')
+  const [dialog, setDialog] = useState<PageDialog>()
+  const [highlightedLayerId, setHighlightedLayerId] = useState<string>()
+  const clearHighlight = useCallback(() => setHighlightedLayerId(undefined), [])
+  const actions = useLayerActions(setInput, setDialog, clearHighlight)
+
+  function closeLayerDialogs() {
+    setDialog(undefined)
+    clearHighlight()
+  }
+
+  function selectConstructionKind(kind: ConstructionKind) {
+    if (kind === input.kind) return
+    closeLayerDialogs()
+    setInput(previous => switchConstruction(previous, kind))
+  }
+
+  function dropConstructionCopy(source: ConstructionKind, target: ConstructionKind) {
+    if (target === input.kind) closeLayerDialogs()
+    setInput(previous => copyConstructionLayers(previous, source, target, newLayerId))
+    setNotice(
+      `Состав «${defaultConstructionNames[source]}» скопирован в «${defaultConstructionNames[target]}».`,
+    )
+  }
+
+  return (
+    <PageFrame
+      header={<ThermalTopBar onOpenMethod={() => setDialog({ kind: 'method' })} />}
+      footer={
+        <UsageCounters
+          source={statistics}
+          label="Посещения / посещения с изменением слоя"
+          explanation="Посещения / посещения, в которых пользователь задал или изменил хотя бы один слой. Повторные открытия в пределах 30 минут активности объединяются."
+        />
+      }
+      notice={<Notice text={notice} onClose={() => setNotice('')} />}
+    >
+      {/* An edit made before the stored construction has arrived would be lost. */}
+      <div className="thermal-page" inert={!loaded}>
+        <div className="thermal-desk">
+          <ThermalClimateStrip
+            input={input}
+            setInput={setInput}
+            onOpenClimate={() => setDialog({ kind: 'climate' })}
+          />
+          <ThermalConditionsStrip input={input} patch={patchInput} />
+          <ConstructionBar input={input} onSelect={selectConstructionKind} onCopy={dropConstructionCopy} />
+          <div className="thermal-workspace">
+            <LayerTable
+              kind={input.kind}
+              layers={input.layers}
+              operationCondition={input.operationCondition}
+              result={calculation.result}
+              surface={surfaceCoefficients(
+                calculation.input.kind,
+                calculation.input.layers.some(({ kind, enabled }) => enabled && kind === 'ventilated-gap'),
+              )}
+              highlightedLayerId={highlightedLayerId}
+              onHighlight={setHighlightedLayerId}
+              actions={actions}
+            />
+            <ExportRow
+              input={input}
+              calculation={calculation}
+              woodSpecies={woodSpecies}
+              onNotice={setNotice}
+            />
+          </div>
+        </div>
+      </div>
+      {dialog && (
+        <EditorDialogs dialog={dialog} input={input} result={calculation.result} actions={actions} />
+      )}
+    </PageFrame>
+  )
+}

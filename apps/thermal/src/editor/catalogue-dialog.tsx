@@ -1,0 +1,163 @@
+import type { EnvelopeLayer, OperationCondition } from '@marlox/thermal-core'
+import { type CatalogueScope, catalogueScope } from '@marlox/thermal-core'
+import { Search } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { customEntry } from '../library/custom-material.ts'
+import { type CatalogueEntry, type CatalogueGroup, catalogueGroups } from '../library/entry.ts'
+import { entryForLayer } from '../library/entry-for-layer.ts'
+import { searchCatalogue } from '../library/search.ts'
+import { newLayerId } from '../model/default-input.ts'
+import { isConfigurableLayer } from '../texts/layer-kinds.ts'
+import { CatalogueDetails } from './catalogue-details.tsx'
+import { CatalogueGroups } from './catalogue-groups.tsx'
+import { CatalogueResults } from './catalogue-results.tsx'
+
+export type CatalogueMode = 'add' | 'replace' | 'pick'
+
+interface CatalogueDialogProps {
+  operationCondition: OperationCondition
+  /** Its entry is shown first. */
+  currentLayer?: EnvelopeLayer
+  mode: CatalogueMode
+  onSelect: (entry: CatalogueEntry) => void
+  /** Opens the editor of the current layer's make-up. */
+  onConfigureCurrent?: () => void
+  selectionScope?: CatalogueScope
+  customMaterialName?: string
+}
+
+/** The material library: groups, a search over all of them, and everything known about an entry. */
+export function CatalogueDialog({
+  operationCondition,
+  currentLayer,
+  mode,
+  onSelect,
+  onConfigureCurrent,
+  selectionScope = 'all',
+  customMaterialName = 'Свой материал',
+}: CatalogueDialogProps) {
+  const current = useMemo(() => entryForLayer(currentLayer), [currentLayer])
+  const groups = useMemo(() => countGroups(current, selectionScope), [current, selectionScope])
+  const [query, setQuery] = useState('')
+  const [group, setGroup] = useState(() => startGroup(groups, current))
+  const [selectedId, setSelectedId] = useState(current?.id)
+  const root = useRef<HTMLDivElement>(null)
+  const searchBox = useRef<HTMLInputElement>(null)
+
+  const results = useMemo(
+    () => admitted(searchCatalogue(query, group, current, selectionScope), selectionScope),
+    [query, group, current, selectionScope],
+  )
+  const shown = results.find(entry => entry.id === selectedId) ?? results[0]
+  const searching = query.trim() !== ''
+
+  useEffect(() => searchBox.current!.focus({ preventScroll: true }), [])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is marked in the panes changes with these
+  useLayoutEffect(() => {
+    for (const marked of root.current!.querySelectorAll('.is-active'))
+      marked.scrollIntoView({ block: 'nearest' })
+  }, [shown, group])
+
+  function search(text: string) {
+    setQuery(text)
+    setSelectedId(undefined)
+  }
+
+  function openGroup(next: CatalogueGroup) {
+    setGroup(next)
+    search('')
+  }
+
+  function chooseCustom() {
+    onSelect(customEntry(customMaterialName, `custom-${newLayerId()}`))
+  }
+
+  function pressInSearch(event: KeyboardEvent) {
+    const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0
+    if (step === 0 && event.key !== 'Enter') return
+    event.preventDefault()
+    if (!shown) return
+    if (step === 0) onSelect(shown)
+    else setSelectedId((results[results.indexOf(shown) + step] ?? shown).id)
+  }
+
+  return (
+    <section ref={root} className="thermal-catalogue" aria-label="Каталог материалов и конструкций">
+      <div className="thermal-catalogue-search">
+        <Search size={16} aria-hidden />
+        <input
+          ref={searchBox}
+          className="ui-input"
+          aria-label="Поиск по каталогу материалов"
+          placeholder="Материал, изделие или конструкция — например, кир, блок, каркас…"
+          autoComplete="off"
+          spellCheck={false}
+          value={query}
+          onChange={event => search(event.target.value)}
+          onKeyDown={pressInSearch}
+        />
+        <output>{results.length} найдено</output>
+      </div>
+      <CatalogueGroups
+        groups={groups}
+        active={searching ? undefined : group}
+        mode={mode}
+        onOpen={openGroup}
+        onEnterResults={() => {
+          setSelectedId(results[0]?.id)
+          root.current!.querySelector<HTMLElement>('[role=option]')?.focus()
+        }}
+        onCustom={chooseCustom}
+      />
+      <CatalogueResults
+        results={results}
+        shown={shown}
+        withFamilies={!searching}
+        onShow={entry => setSelectedId(entry.id)}
+        onChoose={onSelect}
+        onCustom={chooseCustom}
+      />
+      <div className="thermal-catalogue-details">
+        {shown && (
+          <CatalogueDetails
+            key={shown.id}
+            entry={shown}
+            operationCondition={operationCondition}
+            mode={mode}
+            onChoose={() => onSelect(shown)}
+            configurable={
+              onConfigureCurrent &&
+              currentLayer &&
+              isConfigurableLayer(currentLayer) &&
+              shown.id === current?.id
+                ? { kind: currentLayer.kind, onConfigure: onConfigureCurrent }
+                : undefined
+            }
+          />
+        )}
+      </div>
+    </section>
+  )
+}
+
+function admitted(entries: CatalogueEntry[], scope: CatalogueScope): CatalogueEntry[] {
+  return entries.filter(entry => catalogueScope(entry, scope))
+}
+
+function countGroups(
+  current: CatalogueEntry | undefined,
+  scope: CatalogueScope,
+): Map<CatalogueGroup, number> {
+  const counts = catalogueGroups.map(
+    group => [group, admitted(searchCatalogue('', group, current, scope), scope).length] as const,
+  )
+  return new Map(counts.filter(([, count]) => count > 0))
+}
+
+function startGroup(
+  groups: Map<CatalogueGroup, number>,
+  current: CatalogueEntry | undefined,
+): CatalogueGroup {
+  const names = [...groups.keys()]
+  return names.find(name => name === current?.group) ?? names[0]!
+}

@@ -1,0 +1,81 @@
+import { Plus } from 'lucide-react'
+import type { KeyboardEvent } from 'react'
+import { Fragment, useRef } from 'react'
+import type { CatalogueGroup } from '../library/entry.ts'
+import { catalogueBandIndex, catalogueBands } from '../texts/catalogue.ts'
+import type { CatalogueMode } from './catalogue-dialog.tsx'
+
+interface CatalogueGroupsProps {
+  /** The groups that have entries, with their number. */
+  groups: ReadonlyMap<CatalogueGroup, number>
+  /** None while a search goes over all groups. */
+  active: CatalogueGroup | undefined
+  mode: CatalogueMode
+  onOpen: (group: CatalogueGroup) => void
+  onEnterResults: () => void
+  onCustom: () => void
+}
+
+export function CatalogueGroups({
+  groups,
+  active,
+  mode,
+  onOpen,
+  onEnterResults,
+  onCustom,
+}: CatalogueGroupsProps) {
+  const list = useRef<HTMLElement>(null)
+  const names = [...groups.keys()]
+
+  function press(event: KeyboardEvent, index: number) {
+    const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0
+    if (step !== 0) {
+      event.preventDefault()
+      const next = (index + step + names.length) % names.length
+      onOpen(names[next]!)
+      list.current!.querySelectorAll('button')[next]!.focus()
+    } else if (event.key === 'ArrowRight') {
+      event.preventDefault()
+      onEnterResults()
+    }
+  }
+
+  return (
+    <div className="thermal-catalogue-groups">
+      <nav ref={list} aria-label="Группы материалов">
+        {names.map((name, index) => {
+          const band = catalogueBandIndex(name)
+          const previous = names[index - 1]
+          const startsBand = previous === undefined || catalogueBandIndex(previous) !== band
+          return (
+            <Fragment key={name}>
+              {startsBand && <h3>{catalogueBands[band]}</h3>}
+              <button
+                type="button"
+                className={name === active ? 'is-active' : undefined}
+                aria-pressed={name === active}
+                onClick={() => onOpen(name)}
+                onKeyDown={event => press(event, index)}
+              >
+                <span>{name}</span>
+                <small>{groups.get(name)}</small>
+              </button>
+            </Fragment>
+          )
+        })}
+      </nav>
+      <button
+        type="button"
+        className="ui-button"
+        title={
+          mode === 'add'
+            ? 'Добавить свой материал и задать его параметры'
+            : 'Выбрать свой материал и задать его параметры'
+        }
+        onClick={onCustom}
+      >
+        <Plus size={15} aria-hidden /> Свой материал
+      </button>
+    </div>
+  )
+}

@@ -1,0 +1,39 @@
+import type { ThermalMaterial } from '@marlox/thermal-core'
+import { Disclosure } from '@marlox/ui'
+import { ChevronDown } from 'lucide-react'
+import { LayerKindIcon } from '../texts/icons.tsx'
+import { MaterialPropertiesForm } from './material-properties-form.tsx'
+
+interface ExecutionMaterialFieldProps {
+  label: string
+  material: ThermalMaterial | undefined
+  onChoose: () => void
+  onChange: (material: ThermalMaterial) => void
+}
+
+/** One material of a layer's make-up: what it is, and its values. */
+export function ExecutionMaterialField({ label, material, onChoose, onChange }: ExecutionMaterialFieldProps) {
+  const own = material?.category === 'Пользовательские'
+  return (
+    <div className="thermal-material-field">
+      <span className="ui-field-caption">{label}</span>
+      <button
+        type="button"
+        className="ui-button"
+        aria-label={label}
+        aria-haspopup="dialog"
+        onClick={onChoose}
+      >
+        <LayerKindIcon kind="solid" />
+        <b>{material?.name ?? 'Выбрать материал'}</b>
+        <ChevronDown size={14} aria-hidden />
+      </button>
+      {material && (
+        // The values of an own material are still to be given: it starts open.
+        <Disclosure key={String(own)} title="Параметры материала" open={own}>
+          <MaterialPropertiesForm material={material} onChange={onChange} />
+        </Disclosure>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,90 @@
+import type { EnvelopeLayer } from '@marlox/thermal-core'
+import { IconButton, NumberInput, numberFieldText } from '@marlox/ui'
+import { TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../model/catalogue-reference.ts'
+import { hasMaterialValues, isCompositeKind } from '../texts/layer-kinds.ts'
+
+export type InlineProperty =
+  'conductivityA' | 'conductivityB' | 'vaporPermeability' | 'allowableMoistureIncreasePct'
+
+const steps: Readonly<Record<InlineProperty, number>> = {
+  conductivityA: 0.001,
+  conductivityB: 0.001,
+  vaporPermeability: 0.01,
+  allowableMoistureIncreasePct: 0.1,
+}
+
+interface InlineMaterialValueProps {
+  layer: EnvelopeLayer
+  property: InlineProperty
+  /** The value that a composite layer has as a whole. */
+  displayValue?: number
+  label: string
+  /** Without a value the property is to be cleared. */
+  onChange: (property: InlineProperty, value: number | undefined) => void
+}
+
+/** A value of the layer's material in its row, with the way back to the catalogue's value. */
+export function InlineMaterialValue({
+  layer,
+  property,
+  displayValue,
+  label,
+  onChange,
+}: InlineMaterialValueProps) {
+  const [editing, setEditing] = useState(false)
+  if (!hasMaterialValues(layer)) return <span aria-hidden />
+
+  const { material } = layer
+  const composite = isCompositeKind(layer.kind)
+  const effective = composite && property !== 'allowableMoistureIncreasePct'
+  const showsEffective = effective && !editing
+  const disabled = !layer.enabled || !material
+  const restore = () => onChange(property, catalogueValue(material, property))
+  return (
+    <span className="thermal-value" title={tooltip(label, composite, effective)}>
+      <NumberInput
+        label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
+        value={showsEffective ? displayValue : material?.[property]}
+        show={showsEffective ? roundedText : numberFieldText}
+        min={0}
+        step={steps[property]}
+        disabled={disabled}
+        onClick={() => setEditing(true)}
+        onFocus={() => setEditing(true)}
+        onBlur={() => setEditing(false)}
+        onChange={value => onChange(property, value)}
+        onDoubleClick={() => {
+          if (catalogueRecordFor(material)) restore()
+        }}
+      />
+      {differsFromCatalogue(material, property) && (
+        <IconButton
+          label={`Вернуть справочное значение: ${label}: ${layer.name}`}
+          tooltip="Значение изменено относительно справочника. Нажмите, чтобы вернуть справочное значение."
+          className="thermal-value-changed"
+          disabled={disabled}
+          onClick={() => {
+            setEditing(false)
+            restore()
+          }}
+        >
+          <TriangleAlert size={11} aria-hidden />
+        </IconButton>
+      )}
+    </span>
+  )
+}
+
+function tooltip(label: string, composite: boolean, effective: boolean): string {
+  if (effective) {
+    return `${label}: показано фактическое эффективное значение. При редактировании меняется основной материал.`
+  }
+  return composite ? `${label}: значение основного материала; можно изменить.` : label
+}
+
+/** A computed value has more digits than a cell has room and a reader has use for. */
+function roundedText(value: number | null | undefined): string {
+  return numberFieldText(value == null ? value : Number(value.toPrecision(4)))
+}

@@ -1,0 +1,283 @@
+import {
+  cloneMaterial,
+  defaultStudMaterial,
+  type EnvelopeLayer,
+  isGapLayer,
+  type LayerKind,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
+import {
+  Disclosure,
+  IconButton,
+  NumberField,
+  NumberInput,
+  numberFieldText,
+  parseNumberField,
+} from '@marlox/ui'
+import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
+import { newLayerId } from '../model/default-input.ts'
+import { layerKindNames } from '../texts/layer-kinds.ts'
+import { LayerMaterialSearch } from './layer-material-search.tsx'
+
+interface LayerCardProps {
+  layer: EnvelopeLayer
+  /** From 0, the room side first. */
+  index: number
+  total: number
+  errorMessage?: string
+  update: (patch: Partial<EnvelopeLayer>) => void
+  remove: () => void
+  duplicate: () => void
+  /** −1 towards the room, +1 towards the outside. */
+  move: (step: -1 | 1) => void
+}
+
+const kindGroups: readonly { label: string; kinds: readonly LayerKind[] }[] = [
+  { label: 'Исполнение материала', kinds: ['solid', 'heterogeneous', 'frame', 'cross-frame', 'masonry'] },
+  { label: 'Специальный слой', kinds: ['membrane', 'air-gap', 'ventilated-gap'] },
+]
+
+function hasSecondMaterial(kind: LayerKind): boolean {
+  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry'
+}
+
+function ownMaterial(name: string): ThermalMaterial {
+  return {
+    id: `custom-${newLayerId()}`,
+    name,
+    category: 'Пользовательские',
+    source: 'Пользовательские данные',
+    custom: true,
+  }
+}
+
+function kindPatch(layer: EnvelopeLayer, kind: LayerKind): Partial<EnvelopeLayer> {
+  return {
+    kind,
+    ...(hasSecondMaterial(kind) &&
+      !layer.secondaryMaterial && { secondaryMaterial: defaultStudMaterial(), secondaryFraction: 0.1 }),
+    ...(kind === 'air-gap' && { fixedThermalResistance: 0.16 }),
+    ...(kind === 'ventilated-gap' && { fixedThermalResistance: 0 }),
+  }
+}
+
+/** Every parameter of one layer. */
+export function LayerCard({
+  layer,
+  index,
+  total,
+  errorMessage,
+  update,
+  remove,
+  duplicate,
+  move,
+}: LayerCardProps) {
+  const { material } = layer
+  const gap = isGapLayer(layer)
+  const change = (fields: Partial<ThermalMaterial>) =>
+    update({ material: { ...(material ?? ownMaterial('Свой материал')), ...fields, custom: true } })
+  return (
+    <div className="thermal-card">
+      <div className="thermal-card-head">
+        <select
+          className="ui-input ui-select"
+          aria-label={`Тип слоя ${index + 1}`}
+          value={layer.kind}
+          onChange={event => update(kindPatch(layer, event.target.value as LayerKind))}
+        >
+          {kindGroups.map(({ label, kinds }) => (
+            <optgroup key={label} label={label}>
+              {kinds.map(kind => (
+                <option key={kind} value={kind}>
+                  {layerKindNames[kind]}
+                </option>
+              ))}
+            </optgroup>
+          ))}
+        </select>
+        <IconButton label="Переместить внутрь" disabled={index === 0} onClick={() => move(-1)}>
+          <ArrowUp size={15} aria-hidden />
+        </IconButton>
+        <IconButton label="Переместить наружу" disabled={index === total - 1} onClick={() => move(1)}>
+          <ArrowDown size={15} aria-hidden />
+        </IconButton>
+        <IconButton label="Копировать" onClick={duplicate}>
+          <Copy size={15} aria-hidden />
+        </IconButton>
+        <IconButton label="Удалить" onClick={remove}>
+          <Trash2 size={15} aria-hidden />
+        </IconButton>
+      </div>
+      {!gap && (
+        <p>
+          <b>{material?.name ?? layer.name}</b>
+          <br />
+          <small className="thermal-muted">Материал заменяется через его название в таблице слоёв.</small>
+        </p>
+      )}
+      <div className="thermal-execution-row">
+        <NumberField
+          label="Толщина"
+          unit="мм"
+          min={0}
+          value={layer.thicknessMm}
+          onChange={thicknessMm => update({ thicknessMm })}
+        />
+        {gap ? (
+          <NumberField
+            label="R прослойки"
+            unit="м²·К/Вт"
+            min={0}
+            step={0.01}
+            value={layer.fixedThermalResistance}
+            onChange={fixedThermalResistance => update({ fixedThermalResistance })}
+          />
+        ) : (
+          <>
+            <NumberField
+              label="λБ"
+              unit="Вт/м·К"
+              min={0}
+              step={0.001}
+              value={material?.conductivityB}
+              onChange={conductivityB => change({ conductivityB })}
+            />
+            <NumberField
+              label="ρ"
+              unit="кг/м³"
+              min={0}
+              value={material?.densityKgM3}
+              onChange={densityKgM3 => change({ densityKgM3 })}
+            />
+          </>
+        )}
+      </div>
+      <Disclosure title="Дополнительные параметры">
+        {!gap && <FurtherFields layer={layer} update={update} change={change} />}
+      </Disclosure>
+      <label className="thermal-check">
+        <input
+          type="checkbox"
+          checked={layer.enabled}
+          onChange={event => update({ enabled: event.target.checked })}
+        />
+        Учитывать слой
+      </label>
+      {errorMessage && (
+        <p role="alert" className="ui-message is-risk">
+          <TriangleAlert size={14} aria-hidden /> {errorMessage}
+        </p>
+      )}
+    </div>
+  )
+}
+
+function FurtherFields({
+  layer,
+  update,
+  change,
+}: Pick<LayerCardProps, 'layer' | 'update'> & { change: (fields: Partial<ThermalMaterial>) => void }) {
+  const { material, kind } = layer
+  const membrane = kind === 'membrane'
+  return (
+    <div className="thermal-properties">
+      <label className="ui-field thermal-properties-name">
+        <span className="ui-field-caption">Название</span>
+        <input
+          className="ui-input"
+          value={material?.name ?? layer.name}
+          onChange={event => {
+            update({ name: event.target.value })
+            change({ name: event.target.value })
+          }}
+        />
+      </label>
+      {!membrane && (
+        <Value
+          label="λА, Вт/м·К"
+          step={0.001}
+          value={material?.conductivityA}
+          onChange={conductivityA => change({ conductivityA })}
+        />
+      )}
+      <Value
+        label="Паропроницаемость, мг/(м·ч·Па)"
+        step={0.01}
+        value={material?.vaporPermeability}
+        onChange={vaporPermeability => change({ vaporPermeability })}
+      />
+      {!membrane && (
+        <Value
+          label="Допустимый прирост влажности Δw, %"
+          min={0}
+          step={0.1}
+          value={material?.allowableMoistureIncreasePct}
+          onChange={allowableMoistureIncreasePct => change({ allowableMoistureIncreasePct })}
+        />
+      )}
+      {kind === 'heterogeneous' && (
+        <Value
+          label="Коэффициент однородности"
+          min={0.01}
+          max={1}
+          step={0.01}
+          value={layer.homogeneity ?? 1}
+          onChange={homogeneity => update({ homogeneity })}
+        />
+      )}
+      {membrane && (
+        <>
+          <Value
+            label="Масса по паспорту, кг/м²"
+            step={0.01}
+            value={layer.surfaceMassKgM2}
+            onChange={surfaceMassKgM2 => update({ surfaceMassKgM2 })}
+          />
+          <Value
+            label="Rп, м²·ч·Па/мг"
+            step={0.01}
+            value={layer.fixedVaporResistance}
+            onChange={fixedVaporResistance => update({ fixedVaporResistance })}
+          />
+        </>
+      )}
+      {hasSecondMaterial(kind) && <SecondMaterial layer={layer} update={update} />}
+    </div>
+  )
+}
+
+function SecondMaterial({ layer, update }: Pick<LayerCardProps, 'layer' | 'update'>) {
+  return (
+    <>
+      <div className="ui-field thermal-properties-name">
+        <span className="ui-field-caption">Второй материал</span>
+        <LayerMaterialSearch
+          label="Второй материал составного слоя"
+          material={layer.secondaryMaterial}
+          onSelect={material => update({ secondaryMaterial: cloneMaterial(material) })}
+          onCustom={() => update({ secondaryMaterial: ownMaterial('Свой второй материал') })}
+        />
+      </div>
+      <NumberField
+        label="Доля второго материала"
+        unit="%"
+        min={0}
+        max={1}
+        step={0.01}
+        value={layer.secondaryFraction ?? 0.1}
+        read={text => parseNumberField(text) / 100}
+        show={fraction => numberFieldText(Math.round((fraction ?? Number.NaN) * 100))}
+        onChange={secondaryFraction => update({ secondaryFraction })}
+      />
+    </>
+  )
+}
+
+function Value(props: Parameters<typeof NumberInput>[0]) {
+  return (
+    <div className="ui-field">
+      <span className="ui-field-caption">{props.label}</span>
+      <NumberInput {...props} />
+    </div>
+  )
+}

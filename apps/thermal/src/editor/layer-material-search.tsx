@@ -1,0 +1,115 @@
+import {
+  materialCatalogue,
+  materialDisplayCategory,
+  materialDisplayName,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
+import { classNames, normalizeClimateQuery } from '@marlox/ui'
+import { type KeyboardEvent, useEffect, useState } from 'react'
+
+const resultLimit = 10
+
+interface LayerMaterialSearchProps {
+  /** The material in use. */
+  material?: ThermalMaterial
+  onSelect: (material: ThermalMaterial) => void
+  onCustom: () => void
+  label?: string
+}
+
+/** A small field that looks a material up in the catalogue by its name or category. */
+export function LayerMaterialSearch({
+  material,
+  onSelect,
+  onCustom,
+  label = 'Материал слоя',
+}: LayerMaterialSearchProps) {
+  const { id, name = '' } = material ?? {}
+  const [text, setText] = useState(name)
+  const [open, setOpen] = useState(false)
+  const [active, setActive] = useState(0)
+  const results = open ? findMaterials(text) : []
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another material may bear the same name
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setText(name))
+    return () => cancelAnimationFrame(frame)
+  }, [id, name])
+
+  function choose(chosen: ThermalMaterial) {
+    onSelect(chosen)
+    setText(chosen.name)
+    setOpen(false)
+  }
+
+  function press(event: KeyboardEvent) {
+    if (event.key === 'Escape') setOpen(false)
+    else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault()
+      const next = active + (event.key === 'ArrowDown' ? 1 : -1)
+      setActive(Math.max(0, Math.min(results.length - 1, next)))
+    } else if (event.key === 'Enter' && results[active]) {
+      event.preventDefault()
+      choose(results[active])
+    }
+  }
+
+  return (
+    <div className="thermal-material-search">
+      <input
+        className="ui-input"
+        aria-label={label}
+        autoComplete="off"
+        spellCheck={false}
+        value={text}
+        onFocus={event => {
+          event.target.select()
+          setOpen(true)
+        }}
+        onBlur={() => requestAnimationFrame(() => setOpen(false))}
+        onChange={event => {
+          setText(event.target.value)
+          setOpen(true)
+          setActive(0)
+        }}
+        onKeyDown={press}
+      />
+      {open && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field while an entry is pressed
+        <div className="thermal-material-list" onMouseDown={event => event.preventDefault()}>
+          {results.map((result, index) => (
+            <button
+              key={result.id}
+              type="button"
+              tabIndex={-1}
+              className={classNames('ui-search-option', index === active && 'is-active')}
+              onClick={() => choose(result)}
+            >
+              <b>{materialDisplayName(result)}</b>
+              <small>{materialDisplayCategory(result)}</small>
+            </button>
+          ))}
+          <button
+            type="button"
+            tabIndex={-1}
+            className="ui-search-option"
+            onClick={() => {
+              onCustom()
+              setText('Свой материал')
+              setOpen(false)
+            }}
+          >
+            + Свой материал
+          </button>
+        </div>
+      )}
+    </div>
+  )
+}
+
+function findMaterials(text: string): ThermalMaterial[] {
+  const query = normalizeClimateQuery(text)
+  return materialCatalogue
+    .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(query))
+    .slice(0, resultLimit)
+}

@@ -1,0 +1,169 @@
+import {
+  type ConstructionKind,
+  defaultConstructionNames,
+  type EnvelopeLayer,
+  type EnvelopeResult,
+  type OperationCondition,
+  type SurfaceCoefficients,
+} from '@marlox/thermal-core'
+import { classNames, formatFixed, PanelHeading } from '@marlox/ui'
+import { ArrowRight, Plus } from 'lucide-react'
+import type { CSSProperties } from 'react'
+import { layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
+import type { LayerActions } from './layer-actions.ts'
+import { useLayerDrag } from './layer-drag.ts'
+import { LayerRow } from './layer-row.tsx'
+
+interface LayerTableProps {
+  kind: ConstructionKind
+  layers: EnvelopeLayer[]
+  operationCondition: OperationCondition
+  /** Of the construction calculated last; it may lag behind an edit. */
+  result: EnvelopeResult
+  surface: SurfaceCoefficients
+  highlightedLayerId: string | undefined
+  onHighlight: (layerId: string | undefined) => void
+  actions: LayerActions
+}
+
+/** The construction, layer by layer from the room to the outside. */
+export function LayerTable({
+  kind,
+  layers,
+  operationCondition,
+  result,
+  surface,
+  highlightedLayerId,
+  onHighlight,
+  actions,
+}: LayerTableProps) {
+  const drag = useLayerDrag(layers, actions.reorderLayers, () => onHighlight(undefined))
+  const enabledCount = layers.filter(layer => layer.enabled).length
+  const faulty = new Set(
+    result.diagnostics.filter(({ level }) => level === 'error').map(({ layerId }) => layerId),
+  )
+  return (
+    <section className="ui-panel thermal-layers" aria-label="Состав конструкции">
+      <PanelHeading step="02" title="Состав конструкции">
+        <button
+          type="button"
+          className="ui-link-button"
+          title="Удалить все слои из состава"
+          disabled={layers.length === 0}
+          onClick={actions.clearLayers}
+        >
+          Очистить
+        </button>
+        <span className="thermal-count">
+          {enabledCount} {layerCountWord(enabledCount)}
+        </span>
+      </PanelHeading>
+      <SurfaceHeader kind={kind} surface={surface} />
+      <div className="thermal-layers-scroll">
+        <table className="ui-table">
+          <thead>
+            <tr>
+              <th scope="col">№</th>
+              <th scope="col">Исп.</th>
+              <th scope="col">
+                <span className="thermal-flow">
+                  ИЗНУТРИ <ArrowRight size={12} aria-hidden /> НАРУЖУ
+                </span>
+              </th>
+              <th scope="col" aria-label="Изменить порядок слоёв" />
+              <th scope="col" className="is-number">
+                δ, мм
+              </th>
+              <th scope="col" className="is-number">
+                λ{operationCondition === 'A' ? 'А' : 'Б'}
+              </th>
+              <th scope="col" className="is-number">
+                μ
+              </th>
+              <th scope="col" className="is-number">
+                Δw, %
+              </th>
+              <td />
+            </tr>
+          </thead>
+          <tbody>
+            {layers.map((layer, position) => (
+              <tr
+                key={layer.id}
+                style={{ '--layer-color': layerColorAt(position) } as CSSProperties}
+                className={classNames(
+                  !layer.enabled && 'is-off',
+                  faulty.has(layer.id) && 'is-risk',
+                  layer.id === highlightedLayerId && 'is-highlighted',
+                  layer.id === drag.draggedId && 'is-dragged',
+                  layer.id === drag.target?.layerId && `is-drop-${drag.target.side}`,
+                )}
+                {...drag.rowHandlers(layer.id)}
+              >
+                <LayerRow
+                  layer={layer}
+                  position={position}
+                  result={result.layers.find(({ layerId }) => layerId === layer.id)}
+                  operationCondition={operationCondition}
+                  actions={actions}
+                />
+              </tr>
+            ))}
+          </tbody>
+        </table>
+        <button type="button" className="thermal-add" onClick={() => actions.openDialog({ kind: 'add' })}>
+          <Plus size={16} aria-hidden />
+          <span>
+            <b>Добавить слой</b> <small>Из справочника материалов</small>
+          </span>
+        </button>
+      </div>
+      <footer className="thermal-total">
+        <span>Общая толщина</span>
+        <b>{formatFixed(result.actualThicknessMm, 0)}</b> <span className="ui-unit">мм</span>
+      </footer>
+    </section>
+  )
+}
+
+function SurfaceHeader({ kind, surface }: Pick<LayerTableProps, 'kind' | 'surface'>) {
+  const cards = [
+    {
+      symbol: 'αв',
+      value: formatFixed(surface.insideHeatTransferCoefficient, 1),
+      caption: 'внутренняя поверхность, Вт/(м²·К)',
+      tooltip: 'Коэффициент теплоотдачи внутренней поверхности',
+    },
+    {
+      symbol: 'αн',
+      value: formatFixed(surface.outsideHeatTransferCoefficient, 0),
+      caption: 'наружная поверхность, Вт/(м²·К)',
+      tooltip: 'Коэффициент теплоотдачи наружной поверхности',
+    },
+    {
+      symbol: 'n',
+      value: formatFixed(surface.positionCoefficient, 2),
+      caption: 'коэффициент положения',
+      tooltip: 'Коэффициент положения ограждающей конструкции',
+    },
+  ]
+  return (
+    <div className="thermal-surface">
+      <p>
+        <small>Тип ограждения</small>
+        <b>{defaultConstructionNames[kind]}</b>
+      </p>
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for controls */}
+      <div role="group" aria-label="Граничные условия теплообмена">
+        {cards.map(card => (
+          <p key={card.symbol} title={card.tooltip}>
+            <span>
+              {card.symbol} <b>{card.value}</b>
+            </span>
+            <small>{card.caption}</small>
+          </p>
+        ))}
+      </div>
+    </div>
+  )
+}

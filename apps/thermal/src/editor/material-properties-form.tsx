@@ -1,0 +1,46 @@
+import type { ThermalMaterial } from '@marlox/thermal-core'
+import { NumberInput } from '@marlox/ui'
+import { catalogueProperties } from '../texts/catalogue.ts'
+
+interface MaterialPropertiesFormProps {
+  material: ThermalMaterial
+  onChange: (material: ThermalMaterial) => void
+}
+
+export function MaterialPropertiesForm({ material, onChange }: MaterialPropertiesFormProps) {
+  return (
+    <div className="thermal-properties">
+      <label className="ui-field thermal-properties-name">
+        <span className="ui-field-caption">Название материала</span>
+        <input
+          className="ui-input"
+          value={material.name}
+          onChange={event => onChange({ ...material, name: event.target.value, custom: true })}
+        />
+      </label>
+      {catalogueProperties.map(({ property, label }) => (
+        <div key={property} className="ui-field">
+          <span className="ui-field-caption">{label}</span>
+          <NumberInput
+            label={label}
+            value={material[property]}
+            min={0}
+            step={steps[property]}
+            onChange={value => {
+              const { [property]: _, ...rest } = material
+              onChange({ ...rest, ...(Number.isFinite(value) && { [property]: value }), custom: true })
+            }}
+          />
+        </div>
+      ))}
+    </div>
+  )
+}
+
+const steps = {
+  conductivityA: 0.001,
+  conductivityB: 0.001,
+  densityKgM3: 1,
+  vaporPermeability: 0.01,
+  allowableMoistureIncreasePct: 0.1,
+}

@@ -1,0 +1,85 @@
+import {
+  type EnvelopeLayer,
+  editMembraneField,
+  membraneFieldValues,
+  tableVaporResistance,
+  withMembraneResistance,
+} from '@marlox/thermal-core'
+import { useEffect, useRef, useState } from 'react'
+import { linkTo } from '../library/links.ts'
+
+interface MembraneEditorProps {
+  layer: EnvelopeLayer
+  onApply: (layer: EnvelopeLayer) => void
+  onClose: () => void
+}
+
+/** Takes a membrane's vapour resistance as Rп or as Sd, whichever its data sheet gives. */
+export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps) {
+  const [fields, setFields] = useState(() => membraneFieldValues(tableVaporResistance(layer)))
+  const first = useRef<HTMLInputElement>(null)
+  useEffect(() => first.current?.focus(), [])
+  const basis = linkTo('membrane-conversion').url
+
+  return (
+    <form
+      className="thermal-membrane"
+      onSubmit={event => {
+        event.preventDefault()
+        if (fields.value !== undefined) onApply(withMembraneResistance(layer, fields.value))
+      }}
+    >
+      <h3>{layer.name}</h3>
+      <p>Введите Sd или Rп из паспорта материала. Второе значение пересчитается автоматически.</p>
+      <div className="thermal-membrane-fields">
+        <label className="ui-field">
+          <span className="ui-field-caption">Эквивалентная толщина воздуха</span>
+          <b>Sd, м</b>
+          <input
+            ref={first}
+            className="ui-input ui-number"
+            inputMode="decimal"
+            autoComplete="off"
+            aria-label="Sd, м"
+            value={fields.sd}
+            onChange={event => setFields(editMembraneField('sd', event.target.value))}
+          />
+        </label>
+        <label className="ui-field">
+          <span className="ui-field-caption">Сопротивление паропроницанию</span>
+          <b>Rп, м²·ч·Па/мг</b>
+          <input
+            className="ui-input ui-number"
+            inputMode="decimal"
+            autoComplete="off"
+            aria-label="Rп, м²·ч·Па/мг"
+            value={fields.resistance}
+            onChange={event => setFields(editMembraneField('resistance', event.target.value))}
+          />
+        </label>
+      </div>
+      <p className="thermal-muted">
+        Чем больше Sd или Rп, тем меньше пара проходит через мембрану. Пересчёт приближённый: Rп ≈ Sd / 0,72
+        при 23 °C. Если в паспорте указано Rп, вводите его напрямую.{' '}
+        {basis && (
+          <a href={basis} target="_blank" rel="noreferrer">
+            Основание пересчёта
+          </a>
+        )}
+      </p>
+      {fields.value === undefined && (
+        <p role="status" className="ui-message is-warning">
+          Укажите положительное число в любом из двух полей.
+        </p>
+      )}
+      <footer className="thermal-dialog-actions">
+        <button type="button" className="ui-button" onClick={onClose}>
+          Отмена
+        </button>
+        <button type="submit" className="ui-button is-primary" disabled={fields.value === undefined}>
+          Применить
+        </button>
+      </footer>
+    </form>
+  )
+}

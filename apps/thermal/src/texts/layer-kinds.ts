@@ -1,0 +1,63 @@
+import type { EnvelopeLayer, LayerKind } from '@marlox/thermal-core'
+
+/** The make-ups that the execution wizard offers, in the order of its tabs. */
+export const executionModes = [
+  { mode: 'solid', label: 'Однородный' },
+  { mode: 'frame', label: 'Каркас' },
+  { mode: 'masonry', label: 'Кладка' },
+  { mode: 'log', label: 'Бревно' },
+] as const
+
+export type ExecutionMode = (typeof executionModes)[number]['mode']
+
+const otherKindLabels: Partial<Record<LayerKind, string>> = {
+  'cross-frame': 'Каркас, перекрёстный',
+  membrane: 'Мембрана',
+  'air-gap': 'Замкнутая прослойка',
+  'ventilated-gap': 'Вентилируемая прослойка',
+}
+
+/** A layer's kind as rows, buttons and result panels name it. */
+export function layerKindLabel(kind: LayerKind): string {
+  return executionModes.find(({ mode }) => mode === kind)?.label ?? otherKindLabels[kind] ?? 'Слой'
+}
+
+/** A layer's kind as the choice in its parameter card names it. */
+export const layerKindNames: Readonly<Record<LayerKind, string>> = {
+  solid: 'Однородный',
+  heterogeneous: 'Неоднородный',
+  frame: 'Каркас',
+  'cross-frame': 'Перекрёстный каркас',
+  masonry: 'Кладка',
+  log: 'Бревно',
+  membrane: 'Мембрана',
+  'air-gap': 'Замкнутая прослойка',
+  'ventilated-gap': 'Вентилируемый зазор',
+}
+
+/** Whether the layer's λ and μ follow from a make-up of several parts. */
+export function isCompositeKind(kind: LayerKind): boolean {
+  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry' || kind === 'log'
+}
+
+export function isConfigurableLayer({ kind }: EnvelopeLayer): boolean {
+  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry'
+}
+
+/** Whether the layer has a material whose values the row shows; membranes and air have none. */
+export function hasMaterialValues({ kind }: EnvelopeLayer): boolean {
+  return kind !== 'membrane' && kind !== 'air-gap' && kind !== 'ventilated-gap'
+}
+
+/** By the layer's position among all layers of the construction, again from the first after the last. */
+export const layerColors = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
+
+export function layerColorAt(position: number): string {
+  return layerColors[position % layerColors.length]!
+}
+
+/** «СЛОЙ» in the form that follows a count. */
+export function layerCountWord(count: number): string {
+  if (count === 1) return 'СЛОЙ'
+  return count >= 2 && count <= 4 ? 'СЛОЯ' : 'СЛОЁВ'
+}
