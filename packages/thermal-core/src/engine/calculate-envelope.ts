@@ -57,7 +57,7 @@ function airDiagnostics(input: EnvelopeInput): EnvelopeDiagnostic[] {
   return diagnostics
 }
 
-/** SP 50.13330, 5.2 and 5.7. */
+/** Requirements of SP 50.13330, m²·°C/W. */
 function requiredResistance(
   input: EnvelopeInput,
   surfaces: SurfaceCoefficients,

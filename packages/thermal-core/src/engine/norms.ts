@@ -53,7 +53,7 @@ export const constructionKindNorms: Readonly<Record<ConstructionKind, Constructi
 /** α_ext of a wall that faces a ventilated gap. */
 const ventilatedWallCoefficient = 12
 
-/** Heating degree-days, °C·day (SP 50.13330, 5.2). */
+/** Heating degree-days, °C·day (SP 50.13330). */
 export function degreeDays(
   insideTemperatureC: number,
   climate: Pick<EnvelopeClimate, 'heatingPeriodDays' | 'heatingPeriodMeanC'>,
