@@ -1,4 +1,3 @@
-import { setTimeout as wait } from 'node:timers/promises'
 import { type AccessStore, ORIGIN } from './core.ts'
 import type { Shell, ShellFrame, ShellWindow } from './shell/shell.ts'
 import type { Updates } from './updates.ts'
@@ -63,7 +62,7 @@ async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHos
   })
   if (choice !== 0) return false
 
-  await wait(SETTLING)
+  await new Promise(resolve => setTimeout(resolve, SETTLING))
   const saved = await Promise.all((window()?.frames() ?? []).map(confirmsSave))
   if (!saved.every(Boolean)) {
     await shell.ask({
@@ -84,15 +83,15 @@ async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHos
 }
 
 async function confirmsSave(frame: ShellFrame): Promise<boolean> {
-  const late = new AbortController()
+  let late: NodeJS.Timeout | undefined
+  const silence = new Promise(resolve => {
+    late = setTimeout(resolve, SAVING)
+  })
   try {
-    return await Promise.race([
-      frame.evaluate(CONFIRM_SAVE).then(answer => answer === true),
-      wait(SAVING, false, { signal: late.signal }),
-    ])
+    return (await Promise.race([frame.evaluate(CONFIRM_SAVE), silence])) === true
   } catch {
     return false
   } finally {
-    late.abort()
+    clearTimeout(late)
   }
 }

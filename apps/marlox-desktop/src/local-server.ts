@@ -1,11 +1,11 @@
 import { readFileSync, statSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { Agent, createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
 import { inside, ORIGIN } from './core.ts'
-import { isEndToEnd, isWebPath, listenLocally, TOKEN_HEADER } from './loopback.ts'
-import { startPortalServer } from './portal-server.ts'
+import { endToEndHeaders, listenLocally, requestLocally, TOKEN_HEADER } from './loopback.ts'
+import { isWebPath, startPortalServer } from './portal-server.ts'
 import { openSettlements } from './settlements.ts'
 
 const BODY_LIMIT = 2_000_000
@@ -28,7 +28,7 @@ const MIME: Record<string, string> = {
 
 interface LocalService {
   port: number
-  close(): Promise<void>
+  close(): void
 }
 
 /** Serves the pages on the loopback interface: settlements, the tools' files and the portal. */
@@ -40,7 +40,8 @@ export async function startLocalService(
 ): Promise<LocalService> {
   const settlements = await openSettlements(join(root, 'api/repository.js'), databases, searchIndex)
   const portal = await startPortalServer(join(root, 'portal'), token)
-  const portalOrigin = `http://127.0.0.1:${(portal.address() as AddressInfo).port}`
+  const { port: portalPort } = portal.address() as AddressInfo
+  const portalAgent = new Agent({ keepAlive: true })
   const mounts = readMounts(root)
   const server = createServer(handleLocalRequest)
   const port = await listenLocally(server)
@@ -69,33 +70,28 @@ export async function startLocalService(
 
   /** Passes a request on to the portal's page server. */
   async function proxy(request: IncomingMessage, response: ServerResponse, url: URL) {
-    const headers = new Headers({ host: 'app' })
-    for (const [name, values] of Object.entries(request.headersDistinct)) {
-      if (name !== 'host' && name !== 'content-length' && isEndToEnd(name))
-        headers.set(name, values!.join(', '))
-    }
+    const { 'content-length': _length, 'accept-encoding': _encoding, ...headers } = endToEndHeaders(request)
     const body = await readBody(request)
     const bodiless = request.method === 'GET' || request.method === 'HEAD'
-    const answer = await fetch(`${portalOrigin}${url.pathname}${url.search}`, {
-      method: request.method!,
-      headers,
-      body: bodiless ? null : body,
-      redirect: 'manual',
-    })
-    const content = Buffer.from(await answer.arrayBuffer())
-    response.statusCode = answer.status
-    for (const [name, value] of answer.headers) {
-      if (name === 'location') response.setHeader(name, insideOrigin(value))
-      else if (name !== 'content-encoding' && name !== 'content-length' && isEndToEnd(name)) {
-        response.appendHeader(name, value)
-      }
-    }
-    response.end(content)
+    const answer = await requestLocally(
+      {
+        agent: portalAgent,
+        port: portalPort,
+        method: request.method!,
+        path: url.pathname + url.search,
+        headers: { ...headers, host: 'app' },
+      },
+      bodiless ? undefined : body,
+    )
+    const content = Buffer.concat(await answer.toArray())
+    const { 'content-length': _size, ...answered } = endToEndHeaders(answer)
+    if (answered.location) answered.location = insideOrigin(answered.location)
+    response.writeHead(answer.statusCode!, answered).end(content)
   }
 
   return {
     port,
-    async close() {
+    close() {
       for (const listener of [server, portal]) {
         listener.close()
         listener.closeAllConnections()
@@ -132,10 +128,11 @@ async function endFile(request: IncomingMessage, response: ServerResponse, folde
   response.end(request.method === 'GET' ? await readFile(path) : undefined)
 }
 
-async function readBody(request: IncomingMessage): Promise<Buffer<ArrayBuffer>> {
+async function readBody(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = []
   let size = 0
-  for await (const chunk of request) {
+  // The refusal of a body that is too long still has to reach its sender.
+  for await (const chunk of request.iterator({ destroyOnReturn: false })) {
     size += chunk.length
     if (size > BODY_LIMIT) throw new Error('Request body too large')
     chunks.push(chunk)

@@ -9,9 +9,9 @@ delete process.env.MARLOX_LOCAL_TOKEN
 
 try {
   const service = await startLocalService(site, JSON.parse(databases), token, searchIndex)
-  onHostMessage(async message => {
+  onHostMessage(message => {
     if (message !== 'stop') return
-    await service.close()
+    service.close()
     process.exit(0)
   })
   postToHost({ port: service.port })

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import type { Server } from 'node:http'
+import { type IncomingMessage, type RequestOptions, request, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 
 /** Carries the token of this start, without which no local server answers. */
@@ -8,15 +8,6 @@ export const TOKEN_HEADER = 'x-marlox-local-token'
 /** Headers that speak of one connection only and mean nothing to the next. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
-export function isEndToEnd(header: string): boolean {
-  return !CONNECTION_HEADERS.includes(header)
-}
-
-/** Whether a path belongs to the web site alone: its cloud, its sign-in and its statistics. */
-export function isWebPath(path: string): boolean {
-  return path.startsWith('/api/') || path.startsWith('/auth') || path.startsWith('/stat')
-}
-
 /** Listens on a free port of the loopback interface and tells which. */
 export async function listenLocally(server: Server): Promise<number> {
   // Idle connections cost nothing here, and closing one may cross with the next request on it.
@@ -24,4 +15,28 @@ export async function listenLocally(server: Server): Promise<number> {
   server.listen(0, '127.0.0.1')
   await once(server, 'listening')
   return (server.address() as AddressInfo).port
+}
+
+/** Sends a request to a local server and gives the head of its answer, with the body still to be read. */
+export function requestLocally(options: RequestOptions, body?: Uint8Array): Promise<IncomingMessage> {
+  return new Promise((resolve, reject) => {
+    const sent = request({ host: '127.0.0.1', ...options })
+    let answer: IncomingMessage | undefined
+    sent.on('timeout', () => (answer ?? sent).destroy(new Error('Local response timeout')))
+    sent.on('error', reject)
+    sent.on('response', response => {
+      answer = response
+      resolve(response)
+    })
+    sent.end(body)
+  })
+}
+
+/** The headers of a message that travel on; one that came several times is joined. */
+export function endToEndHeaders(message: IncomingMessage): Record<string, string> {
+  return Object.fromEntries(
+    Object.entries(message.headersDistinct)
+      .filter(([name]) => !CONNECTION_HEADERS.includes(name))
+      .map(([name, values]) => [name, values!.join(', ')]),
+  )
 }

@@ -3,8 +3,9 @@
 //
 // For tests: MARLOX_TEST_ANSWERS answers the dialogs of a hidden window in their order (a JSON list of button
 // indices and places to save to), MARLOX_TEST_PORTAL is a local address that takes the requests to the maker's
-// portal, and MARLOX_CHROMIUM_SWITCHES are further switches for the browser, parted by blanks.
-import { startHost } from './main.ts'
+// portal, and MARLOX_CHROMIUM_SWITCHES are further switches for the browser, parted by blanks. A parent that
+// forked this process hears when each step of the start was done.
+import { startHost } from './host.ts'
 import { chromiumShell } from './shell/chromium.ts'
 import { desktopDialogs, scriptedDialogs } from './shell/dialogs.ts'
 
@@ -31,3 +32,6 @@ await startHost(
   }),
   import.meta.dirname,
 )
+
+const steps = performance.getEntriesByType('mark')
+process.send?.(steps.map(({ name, startTime }) => ({ name, at: performance.timeOrigin + startTime })))

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createServer, type RequestListener, type Server } from 'node:http'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
-import { isWebPath, listenLocally, TOKEN_HEADER } from './loopback.ts'
+import { listenLocally, TOKEN_HEADER } from './loopback.ts'
 
 interface PageServerModule {
   getRequestHandlers(options: {
@@ -12,6 +12,11 @@ interface PageServerModule {
     isDev: boolean
     server: Server
   }): Promise<{ requestHandler: RequestListener }>
+}
+
+/** Whether a path belongs to the web site alone: its cloud, its sign-in and its statistics. */
+export function isWebPath(path: string): boolean {
+  return path.startsWith('/api/') || path.startsWith('/auth') || path.startsWith('/stat')
 }
 
 /** Runs the portal's page server in this process, on a loopback port of its own. */

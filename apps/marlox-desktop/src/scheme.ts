@@ -1,9 +1,9 @@
-import { Agent, type IncomingMessage, request as requestLocal } from 'node:http'
+import { Agent } from 'node:http'
 import { Readable } from 'node:stream'
 import { statisticsBody } from '@marlox/product-analytics/wire'
 import { type AccessStore, PORTAL_HOST } from './core.ts'
 import type { Gateway } from './gateway.ts'
-import { isEndToEnd, TOKEN_HEADER } from './loopback.ts'
+import { endToEndHeaders, requestLocally, TOKEN_HEADER } from './loopback.ts'
 
 /** The longest time without activity on a local connection. */
 const SILENCE = 15_000
@@ -67,34 +67,16 @@ export function schemeHandler({ access, gateway, port, token }: SchemeOptions) {
       if (value) headers[name] = value
     }
     const bodiless = request.method === 'GET' || request.method === 'HEAD'
-    const body = bodiless ? undefined : Buffer.from(await request.arrayBuffer())
-    const message = await new Promise<IncomingMessage>((resolve, reject) => {
-      const local = requestLocal({
-        agent,
-        host: '127.0.0.1',
-        port,
-        method: request.method,
-        path: url.pathname + url.search,
-        headers,
-        timeout: SILENCE,
-      })
-      let head: IncomingMessage | undefined
-      local.on('timeout', () => (head ?? local).destroy(new Error('Local response timeout')))
-      local.on('error', reject)
-      local.on('response', response => {
-        head = response
-        resolve(response)
-      })
-      local.end(body)
-    })
+    const message = await requestLocally(
+      { agent, port, method: request.method, path: url.pathname + url.search, headers, timeout: SILENCE },
+      bodiless ? undefined : new Uint8Array(await request.arrayBuffer()),
+    )
     const status = message.statusCode!
     const empty = status === 204 || status === 304
     if (empty) message.resume()
     return new Response(empty ? null : (Readable.toWeb(message) as ReadableStream<Uint8Array>), {
       status,
-      headers: Object.entries(message.headersDistinct)
-        .filter(([name]) => isEndToEnd(name))
-        .map(([name, values]): [string, string] => [name, values!.join(', ')]),
+      headers: endToEndHeaders(message),
     })
   }
 }

@@ -113,7 +113,8 @@ export async function openChromiumWindow(
     askForDownloads() {
       page.on('download', async download => {
         const place = await host.dialogs.savePlace(download.suggestedFilename())
-        await (place ? download.saveAs(place) : download.cancel())
+        if (!place) return download.cancel()
+        await download.saveAs(place).catch(error => host.dialogs.error('Marlox', error.message))
       })
     },
 

@@ -1,0 +1,168 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { openBridge } from './bridge.ts'
+import { AccessStore, ORIGIN, readJson } from './core.ts'
+import { placeDatabases } from './databases.ts'
+import { allowedRemote, openGateway } from './gateway.ts'
+import { openLog } from './log.ts'
+import { schemeHandler } from './scheme.ts'
+import { openServices } from './services.ts'
+import type { Shell, ShellWindow } from './shell/shell.ts'
+import { noUpdates, type Updates } from './updates.ts'
+import { openProgramWindow } from './window.ts'
+
+const UPDATE_CHECKS = 300_000
+
+/** Keep the web engine from any traffic of its own. */
+const ENGINE_SWITCHES: [name: string, value?: string][] = [
+  ['disable-background-networking'],
+  ['disable-component-update'],
+  ['disable-domain-reliability'],
+  ['dns-prefetch-disable'],
+  ['disable-sync'],
+  ['no-pings'],
+  ['force-webrtc-ip-handling-policy', 'disable_non_proxied_udp'],
+]
+
+const PAGE_SCHEMES = ['marlox:', 'blob:', 'data:', 'devtools:']
+/** The web engine's built-in viewer of PDF documents. */
+const PDF_VIEWER = 'chrome-extension://mhjfbmdgcfjbbpaeojofohoefgiehjai/'
+
+interface DesktopConfig {
+  version: string
+  feed?: string | null
+  databaseHash?: string
+}
+
+/** Starts the program whose modules, configuration and site lie in `folder`. */
+export async function startHost(shell: Shell, folder: string): Promise<void> {
+  const testRoot = process.env.MARLOX_DESKTOP_TEST_ROOT
+  const root = shell.packaged
+    ? dirname(dirname(dirname(shell.executable)))
+    : testRoot || join(folder, '../../.local/desktop-dev')
+  const data = join(root, 'user-data')
+  const log = openLog(join(data, 'logs'))
+  const services = openServices(shell, folder, log)
+  let quitting = false
+  shell.onWindowsClosed(() => {
+    quitting = true
+    shell.quit()
+  })
+  shell.onBeforeQuit(() => {
+    quitting = true
+    services.kill()
+  })
+  try {
+    await start({ shell, folder, root, data, log, services, shown: !testRoot })
+  } catch (error) {
+    // A window that the user closes too early ends its start too, and is no failure.
+    await nextTurn()
+    if (quitting) return
+    const { message } = error as Error
+    console.error(error)
+    log(`Startup failed: ${message}`)
+    if (!testRoot) await shell.errorBox('Marlox — ошибка запуска', message)
+    services.kill()
+    shell.exit(1)
+  }
+}
+
+interface Start {
+  shell: Shell
+  folder: string
+  /** The install root, and the folder of the user's data in it. */
+  root: string
+  data: string
+  log: (message: unknown) => void
+  services: ReturnType<typeof openServices>
+  /** Whether the window may be seen. */
+  shown: boolean
+}
+
+async function start({ shell, folder, root, data, log, services, shown }: Start): Promise<void> {
+  const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
+  const { version, feed = null, databaseHash } = config as DesktopConfig
+  const paths = {
+    userData: join(data, 'userData'),
+    sessionData: join(data, 'sessionData'),
+    logs: join(data, 'logs'),
+    crashDumps: join(data, 'crashDumps'),
+  }
+  const firstStart = !existsSync(paths.sessionData) || readdirSync(paths.sessionData).length === 0
+  for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
+  shell.setPaths(paths)
+  for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
+  shell.registerScheme()
+  if (!(await shell.singleInstance())) return shell.quit()
+
+  const access = new AccessStore(data)
+  const token = randomUUID()
+  const controllers = new Set<AbortController>()
+  let window: ShellWindow | undefined
+  let updates: Updates | undefined
+
+  const abortRequests = () => {
+    for (const controller of controllers) controller.abort(new Error('Internet access ended'))
+  }
+  shell.onBeforeQuit(abortRequests)
+  openBridge({
+    shell,
+    access,
+    window: () => window,
+    updates: () => updates,
+    cutInternet() {
+      abortRequests()
+      void shell.online.closeAllConnections()
+    },
+    relaunch() {
+      shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
+    },
+  })
+
+  await shell.ready()
+  performance.mark('engine')
+  shell.removeMenu()
+  shell.pages.refusePermissions()
+  shell.pages.filter(
+    url => PAGE_SCHEMES.includes(URL.parse(url)?.protocol ?? '') || url.startsWith(PDF_VIEWER),
+  )
+  const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
+  shell.online.filter(allows)
+
+  const site = join(folder, 'site')
+  const shipped = join(site, 'database/settlements.sqlite')
+  const databases = placeDatabases(shipped, join(data, 'references'), databaseHash)
+  const search = join(data, 'search')
+  mkdirSync(search, { recursive: true })
+  const searchIndex = join(search, `${databaseHash}.sqlite`)
+  performance.mark('database')
+
+  const port = await services.startLocalData(site, databases, searchIndex, token)
+  performance.mark('local data service')
+
+  const gateway = openGateway(shell.online, allows, controllers)
+  updates = noUpdates
+  shell.pages.handle(schemeHandler({ access, gateway, port, token }))
+
+  window = await openProgramWindow(shell)
+  performance.mark('window')
+  if (shown) window.onReadyToShow(() => window!.show())
+  // Only the first start chooses the language; later ones leave it to the user's own choice.
+  await window.load(`${ORIGIN}/${firstStart ? '?lang=ru' : ''}`)
+  const [page] = window.frames()
+  if (!(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
+    throw new Error('New release interface failed to load')
+  }
+  performance.mark('home page')
+
+  services.startIndexing(site, databases[0]!, searchIndex)
+  log(`Ready ${version}`)
+  shell.onSecondInstance(() => {
+    window!.restore()
+    window!.focus()
+  })
+  void updates.check()
+  setInterval(() => void updates!.check(), UPDATE_CHECKS).unref()
+}

@@ -1,0 +1,163 @@
+import { join } from 'node:path'
+import {
+  app,
+  BrowserWindow,
+  dialog,
+  ipcMain,
+  Menu,
+  protocol,
+  type Session,
+  session,
+  utilityProcess,
+} from 'electron'
+import type { Shell, ShellWindow } from './shell.ts'
+
+/** The window system of an installed program. `folder` holds the script that gives pages their bridge. */
+export function electronShell(folder: string): Shell {
+  let window: BrowserWindow | undefined
+  const online = (): Session => session.fromPartition('desktop-online', { cache: false })
+
+  return {
+    packaged: app.isPackaged,
+    executable: process.execPath,
+    setPaths(paths) {
+      for (const name of ['userData', 'sessionData', 'logs', 'crashDumps'] as const)
+        app.setPath(name, paths[name])
+      app.setAppLogsPath(paths.logs)
+    },
+    engineSwitch: (name, value) => app.commandLine.appendSwitch(name, value),
+    registerScheme() {
+      const privileges = {
+        standard: true,
+        secure: true,
+        supportFetchAPI: true,
+        corsEnabled: true,
+        stream: true,
+      }
+      protocol.registerSchemesAsPrivileged([{ scheme: 'marlox', privileges }])
+    },
+    singleInstance: async () => app.requestSingleInstanceLock(),
+    onSecondInstance: f => void app.on('second-instance', f),
+    ready: () => app.whenReady(),
+    onWindowsClosed: f => void app.on('window-all-closed', f),
+    onBeforeQuit: f => void app.on('will-quit', f),
+    quit: () => app.quit(),
+    exit: code => app.exit(code),
+    relaunch: target => app.relaunch(target && { execPath: target.executable, args: target.args }),
+    removeMenu: () => Menu.setApplicationMenu(null),
+
+    pages: {
+      refusePermissions() {
+        session.defaultSession.setPermissionRequestHandler((_page, _permission, answer) => answer(false))
+        session.defaultSession.setPermissionCheckHandler(() => false)
+      },
+      filter(allows) {
+        session.defaultSession.webRequest.onBeforeRequest(({ url }, answer) =>
+          answer({ cancel: !allows(url) }),
+        )
+      },
+      handle: f => protocol.handle('marlox', f),
+    },
+
+    online: {
+      filter(allows) {
+        online().webRequest.onBeforeRequest(({ url, method }, answer) =>
+          answer({ cancel: !allows(url, method) }),
+        )
+      },
+      fetch: (url, options) => online().fetch(url, options),
+      closeAllConnections: () => online().closeAllConnections(),
+    },
+
+    async openWindow(options) {
+      window = new BrowserWindow({
+        ...options,
+        show: false,
+        webPreferences: {
+          preload: join(folder, 'preload.cjs'),
+          contextIsolation: true,
+          nodeIntegration: false,
+          sandbox: true,
+          webSecurity: true,
+          spellcheck: false,
+          // The viewer of PDF documents.
+          plugins: true,
+        },
+      })
+      return shellWindow(window)
+    },
+
+    answer(channel, f) {
+      ipcMain.handle(channel, (event, value) => f(event.senderFrame?.url ?? null, value))
+    },
+    errorBox: async (title, text) => dialog.showErrorBox(title, text),
+    async ask({ cancel, ...question }) {
+      const options = { ...question, defaultId: cancel, cancelId: cancel, noLink: true }
+      const { response } = await (window
+        ? dialog.showMessageBox(window, options)
+        : dialog.showMessageBox(options))
+      return response
+    },
+
+    startService(module, args, { name, environment }) {
+      const service = utilityProcess.fork(module, args, {
+        serviceName: name,
+        stdio: 'pipe',
+        env: { ...process.env, ...environment },
+      })
+      return {
+        onMessage: f => void service.on('message', f),
+        onOutput(f) {
+          service.stdout!.setEncoding('utf8').on('data', f)
+          service.stderr!.setEncoding('utf8').on('data', f)
+        },
+        onExit: f => void service.on('exit', f),
+        kill: () => void service.kill(),
+      }
+    },
+  }
+}
+
+function shellWindow(window: BrowserWindow): ShellWindow {
+  const { webContents: page } = window
+  return {
+    load: url => window.loadURL(url),
+    onReadyToShow: f => void window.once('ready-to-show', f),
+    show: () => window.show(),
+    restore() {
+      if (window.isMinimized()) window.restore()
+    },
+    focus: () => window.focus(),
+    print: () => page.print({ printBackground: true }),
+    onControlKey(keys, f) {
+      page.on('before-input-event', (event, input) => {
+        if (input.type !== 'keyDown' || !input.control || !keys.includes(input.key.toLowerCase())) return
+        event.preventDefault()
+        f()
+      })
+    },
+    onNewWindow(f) {
+      page.setWindowOpenHandler(({ url }) => {
+        f(url)
+        return { action: 'deny' }
+      })
+    },
+    filterNavigation(allows) {
+      page.on('will-frame-navigate', event => {
+        if (!allows(event.url)) event.preventDefault()
+      })
+    },
+    askForDownloads() {
+      page.session.on('will-download', (_event, item) => {
+        item.setSaveDialogOptions({ defaultPath: item.getFilename() })
+      })
+    },
+    frames: () =>
+      page.isDestroyed()
+        ? []
+        : page.mainFrame.framesInSubtree.map(frame => ({
+            evaluate: script => frame.executeJavaScript(script),
+            send: (channel, value) => frame.send(channel, value),
+          })),
+  }
+}
