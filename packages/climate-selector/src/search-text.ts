@@ -7,13 +7,30 @@ export interface SearchablePlace {
   population?: number | null
 }
 
+export interface SearchedNames {
+  locality: string
+  aliases?: readonly string[] | null
+  region: string
+  district?: string | null
+}
+
 const settlementType = /(^|\s)(?:г|д|с|п|пос)\.(?=[\s\p{L}])/gu
+const plainWords = /^[0-9a-zа-я]+(?: [0-9a-zа-я]+)*$/
 const separators = /[^\p{L}\p{N}]+/gu
 const alphabet = new Intl.Collator('ru')
 
 /** Lower-case words of letters and digits with single blanks between them, without "г.", "пос." and the like. */
 export function normalizeSearch(text: string): string {
-  return text.toLowerCase().replaceAll('ё', 'е').replace(settlementType, ' ').replace(separators, ' ').trim()
+  const lower = text.toLowerCase()
+  // Most names end here, which more than halves the time of a search through all of them.
+  if (plainWords.test(lower)) return lower
+  return lower.replaceAll('ё', 'е').replace(settlementType, ' ').replace(separators, ' ').trim()
+}
+
+/** Everything that a place is found by. */
+export function placeSearchText(place: SearchedNames): string {
+  const { locality, aliases, region, district } = place
+  return normalizeSearch([locality, ...(aliases ?? []), region, district ?? ''].join(' '))
 }
 
 export function searchWords(query: string): string[] {
