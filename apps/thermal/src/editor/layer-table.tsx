@@ -44,7 +44,15 @@ export function LayerTable({
   )
   return (
     <section className="ui-panel thermal-layers" aria-label="Состав конструкции">
-      <PanelHeading step="02" title="Состав конструкции">
+      <PanelHeading
+        step="02"
+        title="Состав конструкции"
+        note={
+          <>
+            Тип ограждения <b>{defaultConstructionNames[kind]}</b>
+          </>
+        }
+      >
         <button
           type="button"
           className="ui-link-button"
@@ -58,7 +66,7 @@ export function LayerTable({
           {enabledCount} {layerCountWord(enabledCount)}
         </span>
       </PanelHeading>
-      <SurfaceHeader kind={kind} surface={surface} />
+      <SurfaceCards surface={surface} />
       <div className="thermal-layers-scroll">
         <table className="ui-table">
           <thead>
@@ -126,7 +134,7 @@ export function LayerTable({
   )
 }
 
-function SurfaceHeader({ kind, surface }: Pick<LayerTableProps, 'kind' | 'surface'>) {
+function SurfaceCards({ surface }: Pick<LayerTableProps, 'surface'>) {
   const cards = [
     {
       symbol: 'αв',
@@ -148,22 +156,16 @@ function SurfaceHeader({ kind, surface }: Pick<LayerTableProps, 'kind' | 'surfac
     },
   ]
   return (
-    <div className="thermal-surface">
-      <p>
-        <small>Тип ограждения</small>
-        <b>{defaultConstructionNames[kind]}</b>
-      </p>
-      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset is for controls */}
-      <div role="group" aria-label="Граничные условия теплообмена">
-        {cards.map(card => (
-          <p key={card.symbol} title={card.tooltip}>
-            <span>
-              {card.symbol} <b>{card.value}</b>
-            </span>
-            <small>{card.caption}</small>
-          </p>
-        ))}
-      </div>
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for controls
+    <div className="thermal-surface" role="group" aria-label="Граничные условия теплообмена">
+      {cards.map(card => (
+        <p key={card.symbol} title={card.tooltip}>
+          <span>
+            {card.symbol} <b>{card.value}</b>
+          </span>
+          <small>{card.caption}</small>
+        </p>
+      ))}
     </div>
   )
 }
