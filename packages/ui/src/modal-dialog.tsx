@@ -7,6 +7,8 @@ interface ModalDialogProps {
   title: string
   children: ReactNode
   onClose: () => void
+  /** Name of the close button. */
+  closeLabel?: string
   wide?: boolean
   /** As large as the window allows; the content fills it and scrolls by itself. */
   catalog?: boolean
@@ -19,6 +21,7 @@ export function ModalDialog({
   title,
   children,
   onClose,
+  closeLabel = 'Закрыть',
   wide = false,
   catalog = false,
   execution = false,
@@ -70,7 +73,7 @@ export function ModalDialog({
       <div className="ui-dialog-box">
         <header className="ui-dialog-head">
           <h2 id={titleId}>{title}</h2>
-          <IconButton label="Закрыть" onClick={onClose}>
+          <IconButton label={closeLabel} onClick={onClose}>
             <X size={18} aria-hidden />
           </IconButton>
         </header>
