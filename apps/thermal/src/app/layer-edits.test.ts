@@ -1,0 +1,32 @@
+import { defaultLogExecution } from '@marlox/thermal-core'
+import { expect, test } from 'vitest'
+import { defaultLayers } from '../model/default-input.ts'
+import { moveLayerBy, withDuplicate, withLayerPatch, withMaterialValue } from './layer-edits.ts'
+
+const layers = defaultLayers()
+const [first, second] = layers as [(typeof layers)[0], (typeof layers)[0]]
+
+test('a log wall gets thicker logs with a new thickness', () => {
+  const log = { ...first, kind: 'log' as const, execution: defaultLogExecution(200) }
+  expect(withLayerPatch([log, second], log.id, { thicknessMm: 260 })).toEqual([
+    { ...log, thicknessMm: 260, execution: { ...log.execution, diameterMm: 260 } },
+    second,
+  ])
+})
+
+test('a changed material is the user’s own, and a value can be cleared', () => {
+  const [changed] = withMaterialValue(layers, first.id, 'conductivityB', 0.5)
+  expect(changed!.material).toEqual({ ...first.material, conductivityB: 0.5, custom: true })
+  const [cleared] = withMaterialValue(layers, first.id, 'conductivityB', undefined)
+  expect(cleared!.material).not.toHaveProperty('conductivityB')
+  const { material: _, ...bare } = first
+  expect(withMaterialValue([bare], first.id, 'conductivityB', 0.5)).toEqual([bare])
+})
+
+test('layers move by one place within the construction and are copied beside themselves', () => {
+  expect(moveLayerBy(layers, 0, 1).map(({ id }) => id)).toEqual([1, 0, 2, 3].map(index => layers[index]!.id))
+  expect([moveLayerBy(layers, 0, -1), moveLayerBy(layers, 3, 1)]).toEqual([layers, layers])
+  const copied = withDuplicate(layers, second, 'copy')
+  expect(copied[2]).toEqual({ ...second, id: 'copy' })
+  expect(copied[2]!.material).not.toBe(second.material)
+})

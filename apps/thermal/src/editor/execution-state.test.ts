@@ -1,0 +1,119 @@
+import {
+  defaultMortarMaterial,
+  type EnvelopeLayer,
+  findCatalogueMaterial,
+  layerDisplayName,
+  validateExecution,
+} from '@marlox/thermal-core'
+import { expect, test } from 'vitest'
+import {
+  applyExecutionState,
+  executionStateFromLayer,
+  setCross,
+  withPickedMaterial,
+  withSlotMaterial,
+} from './execution-state.ts'
+
+const wool = findCatalogueMaterial('mineral-wool-80')!
+const pine = findCatalogueMaterial('wood-pine')!
+const steel = findCatalogueMaterial('sp50-m-245')!
+const woolLayer: EnvelopeLayer = {
+  id: 'layer',
+  name: 'Утеплитель',
+  kind: 'solid',
+  thicknessMm: 150,
+  enabled: false,
+  material: wool,
+}
+const framed = { ...executionStateFromLayer(woolLayer), mode: 'frame' as const }
+
+test('a solid layer becomes a frame of pine studs, and a solid layer again', () => {
+  const frame = applyExecutionState(woolLayer, framed)
+  expect(frame).toMatchObject({
+    id: 'layer',
+    kind: 'frame',
+    thicknessMm: 150,
+    enabled: false,
+    material: wool,
+    secondaryMaterial: pine,
+    secondaryFraction: 50 / 600,
+    execution: { mode: 'frame', studWidthMm: 50, studStepMm: 600 },
+  })
+  expect(frame.name).toBe(layerDisplayName(frame))
+  expect(validateExecution(frame)).toEqual([])
+  const solid = applyExecutionState(frame, { ...executionStateFromLayer(frame), mode: 'solid' })
+  expect(solid).toEqual({ ...woolLayer, name: wool.name })
+})
+
+test('steel studs bring the sizes of a profile; its flange goes with them', () => {
+  const withSteel = withPickedMaterial(framed, 'stud', steel)
+  expect(applyExecutionState(woolLayer, withSteel)).toMatchObject({
+    secondaryFraction: 1 / 600,
+    execution: { studWidthMm: 1, profileFlangeWidthMm: 45 },
+  })
+  const retouched = withSlotMaterial(
+    { ...withSteel, frame: { ...withSteel.frame, studWidthMm: 2 } },
+    'stud',
+    { ...steel, densityKgM3: 7800 },
+  )
+  expect(retouched.frame.studWidthMm).toBe(2)
+  const withPine = applyExecutionState(woolLayer, withPickedMaterial(withSteel, 'stud', pine))
+  expect(withPine.execution).toEqual({ mode: 'frame', studWidthMm: 1, studStepMm: 600 })
+})
+
+test('cross members come and go with their box and are kept in between', () => {
+  const crossed = setCross(framed, true)
+  const wider = {
+    ...crossed,
+    frame: { ...crossed.frame, cross: { ...crossed.frame.cross!, memberWidthMm: 40 } },
+  }
+  const layer = applyExecutionState(woolLayer, wider)
+  expect(layer.kind).toBe('cross-frame')
+  expect(layer.execution).toMatchObject({
+    cross: { material: pine, memberWidthMm: 40, memberDepthMm: 50, memberStepMm: 600 },
+  })
+  const plain = setCross(wider, false)
+  expect(applyExecutionState(woolLayer, plain)).toMatchObject({ kind: 'frame', execution: framed.frame })
+  expect(applyExecutionState(woolLayer, setCross(plain, true)).execution).toEqual(layer.execution)
+})
+
+test('masonry takes the sizes and joints of its unit', () => {
+  const brick = findCatalogueMaterial('brick-unit-ceramic-solid-1650')!
+  const masonry = { ...executionStateFromLayer(woolLayer), mode: 'masonry' as const }
+  expect(validateExecution(applyExecutionState(woolLayer, masonry))).toEqual([
+    'Укажите длину и высоту камня.',
+    'Укажите толщину горизонтального и вертикального швов.',
+  ])
+  const built = applyExecutionState(woolLayer, withPickedMaterial(masonry, 'unit', brick))
+  expect(built).toMatchObject({
+    kind: 'masonry',
+    secondaryMaterial: defaultMortarMaterial(),
+    execution: { unitWidthMm: 250, unitHeightMm: 65, horizontalJointMm: 12, verticalJointMm: 12 },
+  })
+  expect(built.secondaryFraction).toBeCloseTo(0.195, 3)
+})
+
+test('a log wall is as thick as its logs and starts from the wood of its layer', () => {
+  const state = executionStateFromLayer({
+    ...woolLayer,
+    material: findCatalogueMaterial('wood-pine'),
+    thicknessMm: 220,
+  })
+  expect(state.logMaterial.id).toBe('wood-pine')
+  expect(executionStateFromLayer(woolLayer).logMaterial.id).toBe('wood-pine')
+  const log = applyExecutionState(woolLayer, { ...state, mode: 'log' })
+  expect(log).toMatchObject({
+    kind: 'log',
+    thicknessMm: 220,
+    execution: { diameterMm: 220, grooveWidthMm: 110 },
+  })
+  expect(log).not.toHaveProperty('secondaryMaterial')
+})
+
+test('neither the catalogue nor the layer changes with the state', () => {
+  const layer = structuredClone(woolLayer)
+  executionStateFromLayer(layer).fill!.name = 'Другое'
+  withPickedMaterial(framed, 'mortar', pine).mortar.name = 'Другое'
+  expect(layer).toEqual(woolLayer)
+  expect(pine.name).toBe('Сосна поперёк волокон')
+})

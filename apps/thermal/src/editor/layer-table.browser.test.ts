@@ -1,0 +1,146 @@
+import type { Locator, Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { type CalculatorPage, openCalculator } from '../test-page.ts'
+
+let calculator: CalculatorPage
+let page: Page
+
+beforeAll(async () => {
+  calculator = await openCalculator()
+})
+afterAll(() => calculator?.close())
+beforeEach(async () => {
+  page = await calculator.open()
+})
+
+const rows = () => page.locator('.thermal-layers tbody tr')
+const names = () => rows().locator('.thermal-layer-label b').allTextContents()
+const row = (text: string) => rows().filter({ hasText: text })
+const dialog = () => page.getByRole('dialog')
+const value = (field: Locator) => field.inputValue()
+
+test('values are typed with a decimal comma and lead back to the catalogue', async () => {
+  const wool = row('Минеральная вата')
+  const conductivity = wool.getByRole('spinbutton', { name: 'λB: Минеральная вата' })
+  const restore = wool.getByRole('button', { name: 'Вернуть справочное значение: λB' })
+  expect(await restore.count()).toBe(0)
+  await conductivity.fill('0,5')
+  expect(await value(conductivity)).toBe('0,5')
+  await restore.click()
+  expect(await value(conductivity)).toBe('0,047')
+  expect(await restore.count()).toBe(0)
+  await conductivity.fill('')
+  await conductivity.dblclick()
+  expect(await value(conductivity)).toBe('0,047')
+  await page.getByLabel('Условия эксплуатации').selectOption('A')
+  expect(await value(wool.getByRole('spinbutton', { name: 'λA: Минеральная вата' }))).not.toBe('0,047')
+  expect(await page.getByRole('columnheader', { name: 'λА' }).count()).toBe(1)
+})
+
+test('a layer is switched off, deleted and counted', async () => {
+  const count = page.locator('.thermal-count')
+  expect(await count.textContent()).toBe('4 СЛОЯ')
+  await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
+  expect(await count.textContent()).toBe('3 СЛОЯ')
+  expect(await row('Газобетон').getByRole('spinbutton', { name: /^λB/ }).isDisabled()).toBe(true)
+  expect(await row('Газобетон').textContent()).toContain('Блоки · отключён')
+  await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
+  expect(await rows().count()).toBe(3)
+  await page.getByRole('button', { name: 'Очистить' }).click()
+  expect([await rows().count(), await count.textContent()]).toEqual([0, '0 СЛОЁВ'])
+})
+
+test('a layer is dragged by its handle, and only by that', async () => {
+  const before = await names()
+  const handle = row('Минеральная вата').locator('.thermal-drag-handle')
+  const first = rows().first()
+  await handle.dragTo(first, { targetPosition: { x: 150, y: 4 } })
+  expect(await names()).toEqual([before[2], before[0], before[1], before[3]])
+  await row('Минеральная вата')
+    .getByRole('spinbutton', { name: /Толщина/ })
+    .dragTo(rows().last())
+  await row('Минеральная вата')
+    .locator('.thermal-drag-handle')
+    .dragTo(rows().nth(1), { targetPosition: { x: 150, y: 4 } })
+  expect((await names())[0]).toBe(before[2])
+})
+
+test('text in a field of a row can be selected with the mouse', async () => {
+  const field = row('Газобетон').getByRole('spinbutton', { name: /Толщина/ })
+  const box = (await field.boundingBox())!
+  await page.mouse.move(box.x + box.width - 4, box.y + 12)
+  await page.mouse.down()
+  await page.mouse.move(box.x + 4, box.y + 12, { steps: 4 })
+  await page.mouse.up()
+  await page.keyboard.type('25')
+  expect(await value(field)).toBe('25')
+})
+
+test('a membrane takes its vapour resistance as Rп or as Sd', async () => {
+  await page.getByRole('button', { name: 'Добавить слой' }).click()
+  await dialog()
+    .getByRole('button', { name: /^Мембраны и изоляция/ })
+    .click()
+  await page.keyboard.press('ArrowRight')
+  await page.keyboard.press('Enter')
+  const membrane = rows().last()
+  expect(await membrane.getByRole('spinbutton').count()).toBe(0)
+  const resistance = membrane.getByRole('button', { name: /Изменить Rп или Sd/ })
+  await resistance.click()
+  const [sd, rp] = [dialog().getByLabel('Sd, м'), dialog().getByLabel('Rп, м²·ч·Па/мг')]
+  const apply = dialog().getByRole('button', { name: 'Применить' })
+  await rp.fill('много')
+  expect([await value(sd), await apply.isDisabled()]).toEqual(['', true])
+  await sd.fill('0,036')
+  expect(await value(rp)).toBe('0.05')
+  await sd.press('Enter')
+  expect(await resistance.textContent()).toBe('Rп 0,0500')
+})
+
+test('a composite layer shows what it has as a whole, and its main material while edited', async () => {
+  await page
+    .getByRole('button', { name: /Исполнение слоя/ })
+    .nth(2)
+    .click()
+  await dialog().getByRole('tab', { name: 'Каркас' }).click()
+  expect(await dialog().getByRole('img').getAttribute('alt')).toContain('Схема каркасной стены')
+  expect(await dialog().textContent()).toContain('Площадь стоек: 8,3 %')
+  await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('')
+  expect(await dialog().getByRole('alert').textContent()).toContain('не превышать шаг')
+  expect(await dialog().getByRole('button', { name: 'Применить' }).isDisabled()).toBe(true)
+  await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('600')
+  await dialog().getByRole('button', { name: 'Применить' }).click()
+
+  const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
+  await expect.poll(() => value(conductivity)).toMatch(/^0,05\d+$/)
+  await conductivity.focus()
+  expect(await value(conductivity)).toBe('0,047')
+  await conductivity.blur()
+  expect(await value(conductivity)).not.toBe('0,047')
+})
+
+test('a part of a make-up is picked in a catalogue of its own, which Escape closes alone', async () => {
+  await page
+    .getByRole('button', { name: /Исполнение слоя/ })
+    .nth(2)
+    .click()
+  const wizard = page.getByRole('dialog', { name: 'Слой 3 · Исполнение' })
+  const picker = page.getByRole('dialog', { name: 'Выбрать однородный материал' })
+  await wizard.getByRole('tab', { name: 'Каркас' }).click()
+  const stud = wizard.getByRole('button', { name: 'Материал основных стоек' })
+  await stud.click()
+  expect(await picker.getByRole('option', { selected: true }).textContent()).toContain(
+    'Сосна поперёк волокон',
+  )
+  await page.keyboard.press('Escape')
+  expect([await picker.count(), await wizard.isVisible()]).toEqual([0, true])
+  await stud.click()
+  await page.keyboard.type('сталь')
+  await page.keyboard.press('Enter')
+  expect(await wizard.getByRole('spinbutton', { name: 'Толщина металла' }).inputValue()).toBe('1')
+  expect(await wizard.textContent()).toContain('Площадь полок: 7,5 %')
+  await stud.click()
+  await picker.getByRole('button', { name: 'Свой материал' }).click()
+  await wizard.getByRole('spinbutton', { name: 'Плотность, кг/м³' }).fill('650')
+  expect(await stud.textContent()).toBe('Свой материал')
+})
