@@ -1,4 +1,4 @@
-import { MapPin, X } from 'lucide-react'
+import { type LucideIcon, MapPin, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import { IconButton } from './icon-button.tsx'
 
@@ -34,6 +34,8 @@ interface SettlementSearchBoxProps {
   placeholder?: string
   /** Shows a button that empties the field. */
   clearLabel?: string
+  /** The sign in the field. */
+  icon?: LucideIcon
 }
 
 /** The field in which a settlement is looked up, with the list of those found. */
@@ -55,6 +57,7 @@ export function SettlementSearchBox({
   wrap = false,
   placeholder,
   clearLabel,
+  icon: Icon = MapPin,
 }: SettlementSearchBoxProps) {
   const listId = useId()
   const field = useRef<HTMLInputElement>(null)
@@ -93,7 +96,7 @@ export function SettlementSearchBox({
 
   return (
     <div className="ui-search">
-      <MapPin size={14} aria-hidden className="ui-search-icon" />
+      <Icon size={14} aria-hidden className="ui-search-icon" />
       <input
         ref={field}
         className="ui-input"
