@@ -1,3 +1,4 @@
+/// <reference path="./pdfmake.d.ts" />
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'

@@ -1,0 +1,60 @@
+import type { ReferenceManifest, SectionStatus } from '@marlox/climate-selector'
+import { formatUpTo, ModalDialog } from '@marlox/ui'
+import { SECTION_IDS } from '../data/section-ids.ts'
+import { METHOD_LABELS, SECTION_TITLES } from '../sections/section-texts.ts'
+import { SourceLink } from '../sections/source-link.tsx'
+
+const columns: [SectionStatus, string][] = [
+  ['available', 'Доступно'],
+  ['ambiguous', 'Неоднозначно'],
+  ['missing', 'Нет данных'],
+  ['not-applicable', 'Неприменимо'],
+]
+
+interface CoverageDialogProps {
+  manifest: ReferenceManifest
+  onClose: () => void
+}
+
+/** What the current release holds and where it comes from. */
+export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
+  return (
+    <ModalDialog title="Покрытие и происхождение" closeLabel="Закрыть окно о данных" onClose={onClose} wide>
+      <p>
+        {formatUpTo(manifest.total, 0)} записей. Выпуск {manifest.version}. Каталог содержит географические
+        неоднозначности; нормативные пункты без однозначной привязки сохранены отдельно.
+      </p>
+      <table className="ui-table coverage-table">
+        <thead>
+          <tr>
+            <th scope="col">Раздел</th>
+            {columns.map(([status, title]) => (
+              <th key={status} scope="col" className="is-number">
+                {title}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {SECTION_IDS.map(id => (
+            <tr key={id}>
+              <th scope="row">{SECTION_TITLES[id]}</th>
+              {columns.map(([status]) => (
+                <td key={status} className="is-number">
+                  {formatUpTo(manifest.coverage?.[id]?.[status] ?? 0, 0)}
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      {manifest.sources.map(source => (
+        <p key={source.id} className="coverage-source">
+          <SourceLink source={source} /> · {source.edition} · {METHOD_LABELS[source.method]}
+          <br />
+          <small>{source.note}</small>
+        </p>
+      ))}
+    </ModalDialog>
+  )
+}

@@ -1,0 +1,106 @@
+import type {
+  ReferenceManifest,
+  ReferenceSection,
+  ReferenceSource,
+  SettlementPlace,
+} from '@marlox/climate-selector'
+import { Disclosure, IconButton } from '@marlox/ui'
+import { X } from 'lucide-react'
+import { FreezingChart } from '../sections/freezing-chart.tsx'
+import { GeologyProcesses } from '../sections/geology-processes.tsx'
+import { LightCoefficients } from '../sections/light-coefficients.tsx'
+import { MoistureConditions } from '../sections/moisture-conditions.tsx'
+import { MonthlyClimate } from '../sections/monthly-climate.tsx'
+import {
+  formatReferenceValue,
+  METHOD_LABELS,
+  SECTION_TITLES,
+  STATUS_LABELS,
+} from '../sections/section-texts.ts'
+import { SourceLink } from '../sections/source-link.tsx'
+
+interface DetailPanelProps {
+  section: ReferenceSection
+  manifest: ReferenceManifest
+  place: SettlementPlace
+  mapLayer: string
+  onProcess: (process: number) => void
+  onClose: () => void
+}
+
+/** Everything that is known of one section, or of the geological process whose map is shown. */
+export function DetailPanel({ section, manifest, place, mapLayer, onProcess, onClose }: DetailPanelProps) {
+  const process = section.geology?.processes.find(({ layer }) => layer === mapLayer)
+  const title = process?.title ?? SECTION_TITLES[section.id]
+  const sourceIds = process ? [process.source] : section.sources
+  const sources = sourceIds.flatMap(id => manifest.sources.find(source => source.id === id) ?? [])
+  return (
+    <section className="ui-panel detail-panel" aria-label={`Подробности: ${title}`}>
+      <header>
+        <div>
+          <small>{place.locality}</small>
+          <h2>{title}</h2>
+        </div>
+        <IconButton label="Закрыть подробности" onClick={onClose}>
+          <X size={18} aria-hidden />
+        </IconButton>
+      </header>
+      <p className={`detail-status is-${(process ?? section).status}`}>
+        {STATUS_LABELS[(process ?? section).status]}
+      </p>
+      {section.id !== 'geology' && section.values.length > 0 && (
+        <dl className="detail-values">
+          {section.values.map(({ label, value, unit, note }) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>
+                <b>{formatReferenceValue(value)}</b> {value !== null && unit}
+                {note && <small>{note}</small>}
+              </dd>
+            </div>
+          ))}
+        </dl>
+      )}
+      <LightCoefficients section={section} manifest={manifest} />
+      <MoistureConditions section={section} />
+      <GeologyProcesses section={section} onMap={onProcess} activeLayer={process?.layer} />
+      {section.notes
+        .filter(note => !process || belongsTo(note, process.id))
+        .map(note => (
+          <p key={note}>{note}</p>
+        ))}
+      {section.id === 'freezing' && section.values.length > 0 && <FreezingChart section={section} />}
+      {section.climate && <MonthlyClimate section={section} />}
+      <h3>Источники и метод</h3>
+      {sources.map(source => (
+        <Source key={source.id} source={source} />
+      ))}
+    </section>
+  )
+}
+
+function Source({ source }: { source: ReferenceSource }) {
+  return (
+    <div className="detail-source">
+      <small>{METHOD_LABELS[source.method]}</small>
+      <SourceLink source={source} />
+      <p>
+        {source.edition}
+        {source.page && ` · страница ${source.page}`}
+        {source.note && ` · ${source.note}`}
+      </p>
+      {source.sha256 && (
+        <Disclosure title="Контрольная сумма файла">
+          <code>{source.sha256}</code>
+        </Disclosure>
+      )}
+    </div>
+  )
+}
+
+/** Some notes of the geology section speak of one process only. */
+function belongsTo(note: string, process: string): boolean {
+  if (note.includes('Химическая суффозия')) return process === 'suffosion'
+  if (note.includes('нелавиноопасных')) return process === 'avalanche'
+  return true
+}

@@ -1,0 +1,67 @@
+import { placeLabel, type SettlementPlace } from '@marlox/climate-selector'
+import { SettlementSearchBox } from '@marlox/ui'
+import { Search } from 'lucide-react'
+import { useState } from 'react'
+import { formatReferenceValue } from '../sections/section-texts.ts'
+import { useSettlementSearch } from './use-settlement-search.ts'
+
+interface LocationBarProps {
+  place: SettlementPlace
+  onChoose: (place: SettlementPlace) => void
+}
+
+/** The search for a settlement and the settlement that is chosen. */
+export function LocationBar({ place, onChoose }: LocationBarProps) {
+  const { query, setQuery, options, note, searching } = useSettlementSearch()
+  const [active, setActive] = useState(0)
+  const search = (text: string) => {
+    setQuery(text)
+    setActive(0)
+  }
+  return (
+    <div className="location-bar">
+      <div className="location-search">
+        <span className="ui-field-caption" aria-hidden>
+          Населённый пункт
+        </span>
+        <SettlementSearchBox
+          query={query}
+          onQuery={search}
+          placeholder="Название города, посёлка или деревни"
+          clearLabel="Очистить поиск"
+          icon={Search}
+          open={options.length > 0 || searching || note !== ''}
+          options={options.map(option => ({
+            id: option.id,
+            locality: option.locality,
+            detail:
+              placeLabel(option, options) + (option.code ? '' : ' · географическая привязка не определена'),
+          }))}
+          active={active}
+          onActive={setActive}
+          onChoose={index => {
+            search('')
+            onChoose(options[index]!)
+          }}
+          onEscape={() => search('')}
+          busy={searching}
+          foot={searching ? 'Поиск…' : note}
+          wrap
+        />
+      </div>
+      <section className="chosen-place" aria-label="Выбранный населённый пункт">
+        <small>{[place.region, place.district].filter(Boolean).join(' · ')}</small>
+        <h2>{place.locality}</h2>
+        <span>{coordinates(place)}</span>
+      </section>
+    </div>
+  )
+}
+
+function coordinates({ latitude, longitude }: SettlementPlace): string {
+  if (!Number.isFinite(latitude) || !Number.isFinite(longitude)) {
+    return 'Географическая привязка не определена'
+  }
+  const side = longitude! < 0 ? 'з.' : 'в.'
+  return `${formatReferenceValue(latitude)}° с. ш. · ${formatReferenceValue(Math.abs(longitude!))}° ${side} д.`
+}

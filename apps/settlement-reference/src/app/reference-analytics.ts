@@ -1,0 +1,3 @@
+import { analyticsFor } from '@marlox/product-analytics'
+
+export const referenceAnalytics = analyticsFor({ product: 'settlement-reference', endpoint: '/stat' })

@@ -1,0 +1,19 @@
+import '@marlox/product-shell'
+import { CircleQuestionMark } from 'lucide-react'
+
+export function ReferenceHeader({ onCoverage }: { onCoverage: () => void }) {
+  return (
+    <header className="topbar marlox-calculator-header reference-header">
+      <marlox-product-navigation
+        product="settlement-reference"
+        product-title="Условия строительства"
+        language="ru"
+      />
+      <div className="topbar-right">
+        <button type="button" className="ui-link-button" onClick={onCoverage}>
+          <CircleQuestionMark size={17} aria-hidden />О данных
+        </button>
+      </div>
+    </header>
+  )
+}

@@ -1,0 +1,41 @@
+import type { SettlementPlace } from '@marlox/climate-selector'
+import { readStored, writeStored } from '@marlox/ui'
+
+const storageKey = 'marlox.settlement-reference.selection.v1'
+
+export const DEFAULT_PLACE: SettlementPlace = {
+  code: 162525,
+  id: 'osm:n296970004',
+  locality: 'Алеканово',
+  region: 'Рязанская область',
+  district: 'Рязанский муниципальный округ',
+  latitude: 54.6264236,
+  longitude: 39.9789387,
+  available: true,
+  datasetVersion: 'ru-20261009-v1',
+}
+
+/** The place chosen last, or the first one that a new user sees. */
+export function readStoredPlace(): SettlementPlace {
+  try {
+    const stored: unknown = JSON.parse(readStored(storageKey) ?? '')
+    return isPlace(stored) ? stored : DEFAULT_PLACE
+  } catch {
+    return DEFAULT_PLACE
+  }
+}
+
+export function storePlace(place: SettlementPlace): void {
+  writeStored(storageKey, JSON.stringify(place))
+}
+
+function isPlace(value: unknown): value is SettlementPlace {
+  const place = value as Partial<SettlementPlace> | null
+  return (
+    typeof place?.id === 'string' &&
+    typeof place.locality === 'string' &&
+    typeof place.region === 'string' &&
+    typeof place.available === 'boolean' &&
+    (place.code === undefined || Number.isSafeInteger(place.code))
+  )
+}

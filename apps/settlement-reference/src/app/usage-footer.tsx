@@ -1,0 +1,11 @@
+import { UsageCounters } from '@marlox/ui'
+import { referenceAnalytics } from './reference-analytics.ts'
+
+export function UsageFooter() {
+  return (
+    <UsageCounters
+      source={referenceAnalytics}
+      label="Посещения / посещения с выбором населённого пункта или раздела"
+    />
+  )
+}

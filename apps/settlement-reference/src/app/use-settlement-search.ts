@@ -1,0 +1,51 @@
+import type { SettlementPlace } from '@marlox/climate-selector'
+import { useEffect, useRef, useState } from 'react'
+import { ReferenceSearchClient } from './reference-search-client.ts'
+
+const searchDelayMs = 150
+const shortestQuery = 2
+
+/** What a search box shows for the typed text. */
+export function useSettlementSearch() {
+  const [query, setQuery] = useState('')
+  const [options, setOptions] = useState<SettlementPlace[]>([])
+  const [note, setNote] = useState('')
+  const [searching, setSearching] = useState(false)
+  const client = useRef<ReferenceSearchClient>(undefined)
+
+  useEffect(() => {
+    client.current = new ReferenceSearchClient()
+    return () => client.current?.dispose()
+  }, [])
+
+  useEffect(() => {
+    setOptions([])
+    setNote('')
+    const isSearch = query.trim().length >= shortestQuery
+    setSearching(isSearch)
+    if (!isSearch) return
+    let current = true
+    const show = (note: string, options: SettlementPlace[] = []) => {
+      if (!current) return
+      setOptions(options)
+      setNote(note)
+      setSearching(false)
+    }
+    const timer = setTimeout(() => {
+      client.current!.request(query, []).then(
+        ({ options, note, error }) => show(error || note || (options.length ? '' : nothingFound), options),
+        failure => {
+          if (failure.name !== 'AbortError') show(failure.message)
+        },
+      )
+    }, searchDelayMs)
+    return () => {
+      current = false
+      clearTimeout(timer)
+    }
+  }, [query])
+
+  return { query, setQuery, options, note, searching }
+}
+
+const nothingFound = 'Совпадений нет. Попробуйте другое название или добавьте регион.'

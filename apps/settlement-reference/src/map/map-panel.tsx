@@ -1,0 +1,153 @@
+import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selector'
+import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
+import { useEffect, useId, useRef, useState } from 'react'
+import { MapScene } from './map-scene.ts'
+import { wholeMap } from './map-view.ts'
+
+interface MapPanelProps {
+  manifest: ReferenceManifest
+  place: SettlementPlace
+  /** Id of the layer to show. */
+  layer: string
+  onLayer: (layer: string) => void
+  /** Root of the reference's static files. */
+  base: string
+}
+
+/** A thematic map around the chosen settlement. */
+export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: MapPanelProps) {
+  const frame = useRef<HTMLDivElement>(null)
+  const map = useRef<HTMLCanvasElement>(null)
+  const labels = useRef<HTMLCanvasElement>(null)
+  const view = useRef(wholeMap)
+  const latestPlace = useRef(place)
+  const [scene, setScene] = useState<MapScene>()
+  const [error, setError] = useState('')
+  const [loading, setLoading] = useState(false)
+  const [retries, setRetries] = useState(0)
+  const layerField = useId()
+  const layer = manifest.layers.find(({ id }) => id === layerId)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each retry starts anew
+  useEffect(() => {
+    let created: MapScene
+    try {
+      const elements = { frame: frame.current!, map: map.current!, labels: labels.current! }
+      created = new MapScene(elements, view, manifest.capitals, latestPlace.current)
+    } catch (failure) {
+      setError(String(failure))
+      return
+    }
+    setScene(created)
+    return () => {
+      setScene(undefined)
+      created.dispose()
+    }
+  }, [manifest, retries])
+
+  useEffect(() => {
+    latestPlace.current = place
+    scene?.mark(place)
+  }, [scene, place])
+
+  useEffect(() => {
+    if (!scene) return
+    let current = true
+    const settle = (failure = '') => {
+      if (!current) return
+      setLoading(false)
+      setError(failure)
+    }
+    setLoading(Boolean(layer))
+    setError('')
+    scene.show(layer, layer && base + preparedMapPath(layer.file)).then(
+      () => settle(),
+      failure => settle(failure.message),
+    )
+    return () => {
+      current = false
+    }
+  }, [scene, layer, base])
+
+  return (
+    <section className="ui-panel map-panel" aria-label="Тематическая карта">
+      <div className="map-controls">
+        <label htmlFor={layerField}>Слой карты</label>
+        <select
+          id={layerField}
+          className="ui-select"
+          value={layerId}
+          onChange={event => onLayer(event.target.value)}
+        >
+          {manifest.layers.map(({ id, title }) => (
+            <option key={id} value={id}>
+              {title}
+            </option>
+          ))}
+        </select>
+        <button
+          type="button"
+          className="ui-button"
+          aria-label="Увеличить масштаб"
+          onClick={() => scene?.zoomIn()}
+        >
+          +
+        </button>
+        <button
+          type="button"
+          className="ui-button"
+          aria-label="Уменьшить масштаб"
+          onClick={() => scene?.zoomOut()}
+        >
+          −
+        </button>
+        <button type="button" className="ui-button" onClick={() => scene?.showWhole()}>
+          Вся карта
+        </button>
+        <button
+          type="button"
+          className="ui-button"
+          disabled={!Number.isFinite(place.latitude)}
+          onClick={() => scene?.showPlace()}
+        >
+          К населённому пункту
+        </button>
+      </div>
+      <div ref={frame} className="map-frame">
+        {/* A retry needs a canvas whose graphics context was never lost. */}
+        <canvas key={retries} ref={map} aria-hidden />
+        <canvas
+          ref={labels}
+          role="img"
+          aria-label={`${layer?.title ?? 'Карта'}. Перемещение с зажатой левой или правой кнопкой мыши, масштаб колесом или кнопками.`}
+        />
+        {loading && (
+          <p role="status" className="map-notice">
+            Загрузка карты…
+          </p>
+        )}
+        {error && (
+          <p role="alert" className="map-notice">
+            {error}{' '}
+            <button type="button" className="ui-button" onClick={() => setRetries(retries + 1)}>
+              Повторить
+            </button>
+          </p>
+        )}
+      </div>
+      {layer && (
+        <>
+          <ul className="map-legend">
+            {layer.legend.map(({ value, label, color }) => (
+              <li key={value}>
+                <span style={{ background: color }} />
+                {label}
+              </li>
+            ))}
+          </ul>
+          <p className="muted map-note">{layer.note}</p>
+        </>
+      )}
+    </section>
+  )
+}

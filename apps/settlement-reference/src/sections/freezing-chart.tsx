@@ -1,0 +1,42 @@
+import type { ReferenceSection } from '@marlox/climate-selector'
+import { formatReferenceValue } from './section-texts.ts'
+
+const rows = [
+  'Глины / суглинки',
+  'Супесь / мелкий песок',
+  'Средний / крупный песок',
+  'Крупнообломочный грунт',
+]
+
+/** Width of the bar of the greatest depth that the chart shows, 2.5 m. */
+const widestBar = 300
+const deepestM = 2.5
+
+export function FreezingChart({ section }: { section: ReferenceSection }) {
+  return (
+    <svg
+      viewBox="0 0 560 220"
+      role="img"
+      aria-label="Глубина сезонного промерзания по четырём группам грунтов, метры"
+      className="freezing-chart"
+    >
+      {section.values.map(({ label, value }, n) => {
+        const width = typeof value === 'number' ? (value / deepestM) * widestBar : undefined
+        return (
+          <g key={label}>
+            <text x={4} y={30 + 44 * n}>
+              {rows[n]}
+            </text>
+            {width !== undefined && <rect x={170} y={17 + 44 * n} width={width} height={21} rx={3} />}
+            <text x={width === undefined ? 175 : 179 + width} y={31 + 44 * n} className="chart-value">
+              {value === null ? 'Теплотехнический расчёт' : `${formatReferenceValue(value)} м`}
+            </text>
+          </g>
+        )
+      })}
+      <text x={170} y={208} className="muted">
+        Оценка при указанных условиях применимости
+      </text>
+    </svg>
+  )
+}

@@ -1,0 +1,83 @@
+import type { ReferenceSection } from '@marlox/climate-selector'
+import { formatReferenceValue } from './section-texts.ts'
+
+const months = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
+
+export function MonthlyClimate({ section }: { section: ReferenceSection }) {
+  const temperatures = section.climate?.monthlyMeanTemperatureC
+  const pressures = section.climate?.monthlyVaporPressureHpa
+  if (!temperatures?.length) {
+    return <p className="muted">Месячный ряд температур в этом профиле отсутствует.</p>
+  }
+  return (
+    <div className="monthly-climate">
+      <TemperatureChart temperatures={temperatures} />
+      <div className="scroll-sideways">
+        <table className="ui-table">
+          <caption>Исходные среднемесячные значения</caption>
+          <thead>
+            <tr>
+              <th scope="col">Показатель</th>
+              {months.map(month => (
+                <th key={month} scope="col" className="is-number">
+                  {month}
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            <MonthlyRow title="Температура, °C" values={temperatures} />
+            {pressures && <MonthlyRow title="Парциальное давление пара, гПа" values={pressures} />}
+          </tbody>
+        </table>
+      </div>
+    </div>
+  )
+}
+
+function MonthlyRow({ title, values }: { title: string; values: number[] }) {
+  return (
+    <tr>
+      <th scope="row">{title}</th>
+      {months.map((month, i) => (
+        <td key={month} className="is-number">
+          {formatReferenceValue(values[i])}
+        </td>
+      ))}
+    </tr>
+  )
+}
+
+function TemperatureChart({ temperatures }: { temperatures: number[] }) {
+  const lowest = Math.min(0, ...temperatures) - 3
+  const highest = Math.max(0, ...temperatures) + 3
+  const yOf = (temperature: number) => 155 - ((temperature - lowest) / (highest - lowest)) * 130
+  const points = temperatures.map((temperature, i) => ({
+    month: months[i],
+    temperature,
+    x: 30 + 43 * i,
+    y: yOf(temperature),
+  }))
+  return (
+    <svg
+      viewBox="0 0 520 185"
+      role="img"
+      aria-label="Среднемесячная температура воздуха, градусы Цельсия"
+      className="temperature-chart"
+    >
+      <line x1={25} x2={505} y1={yOf(0)} y2={yOf(0)} />
+      <polyline points={points.map(({ x, y }) => `${x},${y}`).join(' ')} />
+      {points.map(({ month, temperature, x, y }) => (
+        <g key={month}>
+          <circle cx={x} cy={y} r={3} />
+          <text x={x} y={y - 9}>
+            {formatReferenceValue(temperature)}°
+          </text>
+          <text x={x} y={179} className="muted">
+            {month}
+          </text>
+        </g>
+      ))}
+    </svg>
+  )
+}

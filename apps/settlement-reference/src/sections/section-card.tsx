@@ -1,0 +1,136 @@
+import type { ReferenceManifest, ReferenceSection, SectionId, SectionValue } from '@marlox/climate-selector'
+import { classNames } from '@marlox/ui'
+import type { MouseEvent } from 'react'
+import type { SectionMap } from '../data/reference-data-client.ts'
+import { GeologyProcesses } from './geology-processes.tsx'
+import { LightCoefficients } from './light-coefficients.tsx'
+import { MoistureConditions } from './moisture-conditions.tsx'
+import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS } from './section-texts.ts'
+
+/** Values that are sentences rather than figures. */
+const descriptions = ['ice: Условия определения b', 'road: Природные условия']
+
+type OpenSection = (section: SectionId, index?: number) => void
+
+interface SectionCardProps {
+  id: SectionId
+  sections: SectionMap
+  manifest: ReferenceManifest | undefined
+  loading: boolean
+  openSection: OpenSection
+}
+
+export function SectionCard({ id, sections, manifest, loading, openSection }: SectionCardProps) {
+  const section = sections[id]
+  const hasMap = Boolean(section?.layers?.some(layer => manifest?.layers.some(({ id }) => id === layer)))
+  const title = SECTION_TITLES[id]
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: the buttons of the card do the same
+    <article className="section-card" onClick={() => openSection(id)}>
+      <header>
+        <span className="ui-step">{String(CARD_ORDER.indexOf(id) + 1).padStart(2, '0')}</span>
+        <h2>
+          <button
+            type="button"
+            aria-label={`${hasMap ? 'Открыть карту' : 'Подробнее'}: ${title}`}
+            onClick={alone(() => openSection(id))}
+          >
+            {title}
+          </button>
+        </h2>
+        {section && !loading && (
+          <span className={`status-dot is-${section.status}`} title={STATUS_LABELS[section.status]} />
+        )}
+      </header>
+      {loading ? (
+        <p className="muted">Загрузка…</p>
+      ) : section ? (
+        <CardBody section={section} manifest={manifest} hasMap={hasMap} openSection={openSection} />
+      ) : (
+        <p className="muted">Данные не загружены</p>
+      )}
+    </article>
+  )
+}
+
+interface CardBodyProps {
+  section: ReferenceSection
+  manifest: ReferenceManifest | undefined
+  hasMap: boolean
+  openSection: OpenSection
+}
+
+function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
+  const { id, status, values } = section
+  const shown = { climate: 4, freezing: 4, geology: 0 }[id as string] ?? 3
+  return (
+    <>
+      {values.slice(0, shown).map((value, index) =>
+        id === 'seismic' && hasMap ? (
+          // biome-ignore lint/a11y/useKeyWithClickEvents: the button in the line does the same
+          // biome-ignore lint/a11y/noStaticElementInteractions: the whole line answers to the pointer only
+          <div key={value.label} className="card-value" onClick={alone(() => openSection(id, index))}>
+            <span>{value.label}</span>
+            <button type="button" aria-label={`Открыть карту: ${value.label}`}>
+              <Figure value={value} />
+            </button>
+          </div>
+        ) : (
+          <div
+            key={value.label}
+            className={classNames(
+              'card-value',
+              descriptions.includes(`${id}: ${value.label}`) && 'is-description',
+            )}
+          >
+            <span>{value.label}</span>
+            <span>
+              <Figure value={value} />
+            </span>
+          </div>
+        ),
+      )}
+      {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
+      <MoistureConditions section={section} />
+      <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
+      {remark(section) && <p className="muted">{remark(section)}</p>}
+      {status !== 'available' && <p className="muted">{STATUS_LABELS[status]}</p>}
+      <button type="button" className="ui-link-button card-more" onClick={alone(() => openSection(id))}>
+        Подробнее <span aria-hidden>↗</span>
+      </button>
+    </>
+  )
+}
+
+function Figure({ value: { value, unit } }: { value: SectionValue }) {
+  return (
+    <>
+      <b>{formatReferenceValue(value)}</b>
+      {value !== null && unit && <small> {unit}</small>}
+    </>
+  )
+}
+
+function remark({ id, status, road, sources, values }: ReferenceSection): string | undefined {
+  if (id === 'road' && road) {
+    if (status === 'ambiguous' && road.candidates.length > 1)
+      return `Варианты: ${road.candidates.join(' / ')}`
+    if (road.subzoneStatus === 'missing') return 'Подзона не установлена'
+    if (road.subzoneStatus === 'not-applicable') return 'Подзона не предусмотрена СП'
+    return 'Примерные границы · табл. Б.1 СП 34'
+  }
+  if (id === 'snow' && values.length) {
+    return sources.includes('sp20-table-k')
+      ? 'Sg по таблице К.1 · район по карте'
+      : 'Район по оцифрованной карте СП 20'
+  }
+  return undefined
+}
+
+/** Keeps a click on a part of the card from opening the card itself. */
+function alone(act: () => void): (event: MouseEvent) => void {
+  return event => {
+    event.stopPropagation()
+    act()
+  }
+}
