@@ -1,5 +1,5 @@
 import { fork, spawn } from 'node:child_process'
-import { type BrowserContext, chromium } from 'playwright-core'
+import type { BrowserContext } from 'playwright-core'
 import { chromiumPath } from './chromium-path.ts'
 import { openChromiumWindow } from './chromium-window.ts'
 import type { Dialogs } from './dialogs.ts'
@@ -115,9 +115,11 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   }
 }
 
-function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
+async function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
   const executablePath = chromiumPath()
-  if (!executablePath) return Promise.reject(new Error('Chromium is not installed'))
+  if (!executablePath) throw new Error('Chromium is not installed')
+  // Loaded only now, so that the local data service starts beside it.
+  const { chromium } = await import('playwright-core')
   const root = process.getuid?.() === 0
   return chromium.launchPersistentContext(folder, {
     executablePath,
