@@ -1,0 +1,40 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { atomicWrite } from '../core.ts'
+import { VERSION } from './release-manifest.ts'
+
+/** What the launcher knows: which release it starts, which one ran before, and whether that start went well. */
+export interface LaunchRecord {
+  current?: string
+  previous?: string
+  healthy: boolean
+}
+
+const recordFile = (root: string) => join(root, 'current.ini')
+
+/** There is none where the program was not started by the launcher. */
+export function readLaunchRecord(root: string): LaunchRecord | undefined {
+  const file = recordFile(root)
+  if (!existsSync(file)) return
+  const text = readFileSync(file, 'utf8')
+  return {
+    current: /^current=([\d.]+)\r?$/m.exec(text)?.[1],
+    previous: /^previous=([\d.]+)\r?$/m.exec(text)?.[1],
+    healthy: /^pending=0\r?$/m.test(text),
+  }
+}
+
+/** Has the launcher start another release from now on. */
+export function activate(root: string, version: string, previous: string): void {
+  if (!VERSION.test(version) || !VERSION.test(previous)) throw new Error('Invalid version')
+  atomicWrite(recordFile(root), `[release]\ncurrent=${version}\nprevious=${previous}\npending=1\n`)
+}
+
+/** Tells the launcher that the release it started works. */
+export function markHealthy(root: string, version: string): void {
+  const record = readLaunchRecord(root)
+  // A record that says so already stays: a full disk must not keep a working program from starting.
+  if (record?.current !== version || record.healthy) return
+  const file = recordFile(root)
+  atomicWrite(file, readFileSync(file, 'utf8').replace(/pending=\d+/, 'pending=0'))
+}

@@ -1,0 +1,59 @@
+import { createHash } from 'node:crypto'
+import { createReadStream, lstatSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import { join, relative, sep } from 'node:path'
+import { inside } from '../core.ts'
+import type { ReleaseFile, ReleaseManifest } from './release-manifest.ts'
+
+/** The folder of a release in the install root. */
+export function releaseFolder(root: string, version: string): string {
+  return join(root, 'versions', version)
+}
+
+/** Whether a path itself is a link, wherever that leads. */
+export function isLink(path: string): boolean {
+  return lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ?? false
+}
+
+/** The file that a release path names under `root`, reached without any link. */
+export function regularFile(root: string, path: string): string {
+  const file = inside(root, path)
+  const segments = path.split('/')
+  if (segments.some((_, depth) => isLink(join(root, ...segments.slice(0, depth + 1))))) {
+    throw new Error('Release link rejected')
+  }
+  if (!lstatSync(file).isFile()) throw new Error('Not a release file')
+  return file
+}
+
+export async function digestFile(file: string): Promise<string> {
+  const hash = createHash('sha256')
+  for await (const block of createReadStream(file, { highWaterMark: 1 << 20 })) hash.update(block)
+  return hash.digest('hex')
+}
+
+/** Whether there is exactly the expected file. */
+export async function matches(root: string, path: string, expected: ReleaseFile): Promise<boolean> {
+  try {
+    const file = regularFile(root, path)
+    return lstatSync(file).size === expected.bytes && (await digestFile(file)) === expected.sha256
+  } catch {
+    return false
+  }
+}
+
+/** Fails unless a folder holds every file of a release just as it was signed. */
+export async function checkFiles(root: string, manifest: ReleaseManifest): Promise<void> {
+  for (const [path, file] of Object.entries(manifest.files)) {
+    if (!(await matches(root, path, file))) throw new Error(`Release file is damaged: ${path}`)
+  }
+}
+
+/** The paths, with forward slashes, of all files in a folder at any depth; a link in it fails with `refusal`. */
+export async function filesWithoutLinks(root: string, refusal: string): Promise<string[]> {
+  const entries = await readdir(root, { recursive: true, withFileTypes: true })
+  if (entries.some(entry => entry.isSymbolicLink())) throw new Error(refusal)
+  return entries
+    .filter(entry => !entry.isDirectory())
+    .map(entry => relative(root, join(entry.parentPath, entry.name)).replaceAll(sep, '/'))
+}
