@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openBridge } from './bridge.ts'
 import { AccessStore } from './core.ts'
+import type { Host } from './host.ts'
 import type { Question, Shell, ShellWindow } from './shell/shell.ts'
 
 const page = 'marlox://app/access'
@@ -28,6 +29,8 @@ beforeEach(() => {
   choices = []
   saves = [async () => true]
   install = async () => void done.push('install')
+  const request = new AbortController()
+  request.signal.addEventListener('abort', () => done.push('abort'))
   const window = {
     frames: () =>
       saves.map((evaluate, index) => ({
@@ -46,13 +49,16 @@ beforeEach(() => {
         return choices.shift()
       },
       quit: () => void done.push('quit'),
+      relaunch: target => void done.push(['relaunch', target]),
+      packaged: true,
+      online: { closeAllConnections: async () => void done.push('close connections') },
     } as Partial<Shell> as Shell,
+    root: folder,
     access,
-    window: () => window as Partial<ShellWindow> as ShellWindow,
-    updates: () => ({ state, check: async () => void done.push('check'), install: () => install() }),
-    cutInternet: () => void done.push('cut'),
-    relaunch: () => void done.push('relaunch'),
-  })
+    controllers: new Set([request]),
+    window: window as Partial<ShellWindow> as ShellWindow,
+    updates: { state, check: async () => void done.push('check'), install: () => install() },
+  } as Partial<Host> as Host)
 })
 afterEach(() => {
   vi.useRealTimers()
@@ -79,7 +85,8 @@ test('a changed permission takes effect before the pages hear of it', async () =
   const off = { ai: true, updatesStatistics: false }
   const on = { ai: true, updatesStatistics: true }
   expect(await request('desktop:set-access', off)).toEqual(off)
-  expect(done.splice(0)).toEqual(['cut', ['desktop:access-change', off], ['desktop:access-change', off]])
+  const change = ['desktop:access-change', off]
+  expect(done.splice(0)).toEqual(['abort', 'close connections', change, change])
   await request('desktop:set-access', on)
   expect(done.splice(0)).toEqual([['desktop:access-change', on], ['desktop:access-change', on], 'check'])
   await expect(request('desktop:set-access', { ai: true })).rejects.toThrow('Invalid access settings')
@@ -97,7 +104,8 @@ test('an update is installed once every frame has saved its work', async () => {
   expect(done).toEqual([question])
   await vi.advanceTimersByTimeAsync(1)
   expect(await installed).toBe(true)
-  expect(done).toEqual([question, 'install', 'relaunch', 'quit'])
+  const launcher = { executable: join(folder, 'Marlox.exe'), args: [] }
+  expect(done).toEqual([question, 'install', ['relaunch', launcher], 'quit'])
 })
 
 test('a declined update changes nothing', async () => {

@@ -1,6 +1,8 @@
-import { type AccessStore, ORIGIN } from './core.ts'
-import type { Shell, ShellFrame, ShellWindow } from './shell/shell.ts'
-import type { Updates } from './updates.ts'
+import { join } from 'node:path'
+import { ORIGIN } from './core.ts'
+import { abortRequests } from './gateway.ts'
+import type { Host } from './host.ts'
+import type { ShellFrame, ShellWindow } from './shell/shell.ts'
 
 /** Time for the pages' delayed writes to settle before they are asked whether their work is saved. */
 const SETTLING = 1_500
@@ -8,17 +10,6 @@ const SETTLING = 1_500
 const SAVING = 30_000
 
 const CONFIRM_SAVE = 'globalThis.marloxSaveBeforeRestart ? globalThis.marloxSaveBeforeRestart() : true'
-
-interface BridgeHost {
-  shell: Shell
-  access: AccessStore
-  window(): ShellWindow | undefined
-  updates(): Updates | undefined
-  /** Ends every running internet request and every connection. */
-  cutInternet(): void
-  /** Starts the program again once it has ended. */
-  relaunch(): void
-}
 
 /** Sends a value to every frame of the window. */
 export function broadcast(window: ShellWindow | undefined, channel: string, value: unknown): void {
@@ -30,28 +21,36 @@ export function broadcast(window: ShellWindow | undefined, channel: string, valu
 }
 
 /** Answers what the pages may ask of the host, and keeps them informed of the permissions. */
-export function openBridge(host: BridgeHost): void {
-  const { shell, access } = host
+export function openBridge(host: Host): void {
+  const { shell, access, controllers } = host
 
   access.listeners.add(value => {
-    if (!value.updatesStatistics) host.cutInternet()
-    broadcast(host.window(), 'desktop:access-change', value)
-    if (value.updatesStatistics) void host.updates()?.check()
+    if (!value.updatesStatistics) {
+      abortRequests(controllers)
+      void shell.online.closeAllConnections()
+    }
+    broadcast(host.window, 'desktop:access-change', value)
+    if (value.updatesStatistics) void host.updates?.check()
   })
 
   const answer = (channel: string, f: (value: unknown) => unknown) => {
     shell.answer(channel, (sender, value) => {
-      if (!sender?.startsWith(`${ORIGIN}/`)) throw new Error('Untrusted caller')
+      validSender(sender)
       return f(value)
     })
   }
   answer('desktop:access', () => access.value)
   answer('desktop:set-access', value => access.set(value))
-  answer('desktop:updates', () => host.updates()?.state)
+  answer('desktop:updates', () => host.updates?.state)
   answer('desktop:install', () => confirmAndInstall(host))
 }
 
-async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHost): Promise<boolean> {
+/** Refuses a caller whose frame shows no page of the program. */
+function validSender(sender: string | null): void {
+  if (!sender?.startsWith(`${ORIGIN}/`)) throw new Error('Untrusted caller')
+}
+
+async function confirmAndInstall({ shell, root, window, updates }: Host): Promise<boolean> {
   const choice = await shell.ask({
     type: 'question',
     message: 'Установить скачанное обновление?',
@@ -63,7 +62,7 @@ async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHos
   if (choice !== 0) return false
 
   await new Promise(resolve => setTimeout(resolve, SETTLING))
-  const saved = await Promise.all((window()?.frames() ?? []).map(confirmsSave))
+  const saved = await Promise.all((window?.frames() ?? []).map(confirmsSave))
   if (!saved.every(Boolean)) {
     await shell.ask({
       type: 'warning',
@@ -76,8 +75,8 @@ async function confirmAndInstall({ shell, window, updates, relaunch }: BridgeHos
     return false
   }
 
-  await updates()!.install()
-  relaunch()
+  await updates!.install()
+  shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
   shell.quit()
   return true
 }

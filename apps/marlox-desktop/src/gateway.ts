@@ -35,6 +35,11 @@ export function allowedRemote(
   return !search && RELEASE.test(pathname)
 }
 
+/** Ends every running request. */
+export function abortRequests(controllers: Set<AbortController>): void {
+  for (const controller of controllers) controller.abort(new Error('Internet access ended'))
+}
+
 export type Gateway = (url: string, options?: RequestInit) => Promise<Response>
 
 /**

@@ -5,7 +5,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import { openBridge } from './bridge.ts'
 import { AccessStore, ORIGIN, readJson } from './core.ts'
 import { placeDatabases } from './databases.ts'
-import { allowedRemote, openGateway } from './gateway.ts'
+import { abortRequests, allowedRemote, openGateway } from './gateway.ts'
 import { openLog } from './log.ts'
 import { schemeHandler } from './scheme.ts'
 import { openServices } from './services.ts'
@@ -36,6 +36,21 @@ interface DesktopConfig {
   databaseHash?: string
 }
 
+/** The running program. */
+export interface Host {
+  shell: Shell
+  /** The install root, and the folder of the user's data in it. */
+  root: string
+  data: string
+  log(message: unknown): void
+  services: ReturnType<typeof openServices>
+  access: AccessStore
+  /** The internet requests that are under way. */
+  controllers: Set<AbortController>
+  window?: ShellWindow
+  updates?: Updates
+}
+
 /** Starts the program whose modules, configuration and site lie in `folder`. */
 export async function startHost(shell: Shell, folder: string): Promise<void> {
   const testRoot = process.env.MARLOX_DESKTOP_TEST_ROOT
@@ -45,6 +60,7 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   const data = join(root, 'user-data')
   const log = openLog(join(data, 'logs'))
   const services = openServices(shell, folder, log)
+  const controllers = new Set<AbortController>()
   let quitting = false
   shell.onWindowsClosed(() => {
     quitting = true
@@ -52,12 +68,22 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   })
   shell.onBeforeQuit(() => {
     quitting = true
+    abortRequests(controllers)
     services.kill()
   })
+
   try {
-    await start({ shell, folder, root, data, log, services, shown: !testRoot })
+    const isFirstStart = prepareFolders(shell, data)
+    for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
+    shell.registerScheme()
+    if (!(await shell.singleInstance())) return shell.quit()
+    const host: Host = { shell, root, data, log, services, access: new AccessStore(data), controllers }
+    openBridge(host)
+    await shell.ready()
+    performance.mark('engine')
+    await startDesktop(host, folder, { isShown: !testRoot, isFirstStart })
   } catch (error) {
-    // A window that the user closes too early ends its start too, and is no failure.
+    // A window that the user closes too early ends the start too, and is no failure.
     await nextTurn()
     if (quitting) return
     const { message } = error as Error
@@ -69,66 +95,34 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   }
 }
 
-interface Start {
-  shell: Shell
-  folder: string
-  /** The install root, and the folder of the user's data in it. */
-  root: string
-  data: string
-  log: (message: unknown) => void
-  services: ReturnType<typeof openServices>
-  /** Whether the window may be seen. */
-  shown: boolean
-}
-
-async function start({ shell, folder, root, data, log, services, shown }: Start): Promise<void> {
-  const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
-  const { version, feed = null, databaseHash } = config as DesktopConfig
+/** Gives the window system its folders; tells whether no page has ever left anything in them. */
+function prepareFolders(shell: Shell, data: string): boolean {
   const paths = {
     userData: join(data, 'userData'),
     sessionData: join(data, 'sessionData'),
     logs: join(data, 'logs'),
     crashDumps: join(data, 'crashDumps'),
   }
-  const firstStart = !existsSync(paths.sessionData) || readdirSync(paths.sessionData).length === 0
+  const isFirstStart = !existsSync(paths.sessionData) || readdirSync(paths.sessionData).length === 0
   for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
   shell.setPaths(paths)
-  for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
-  shell.registerScheme()
-  if (!(await shell.singleInstance())) return shell.quit()
+  return isFirstStart
+}
 
-  const access = new AccessStore(data)
-  const token = randomUUID()
-  const controllers = new Set<AbortController>()
-  let window: ShellWindow | undefined
-  let updates: Updates | undefined
-
-  const abortRequests = () => {
-    for (const controller of controllers) controller.abort(new Error('Internet access ended'))
-  }
-  shell.onBeforeQuit(abortRequests)
-  openBridge({
-    shell,
-    access,
-    window: () => window,
-    updates: () => updates,
-    cutInternet() {
-      abortRequests()
-      void shell.online.closeAllConnections()
-    },
-    relaunch() {
-      shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
-    },
-  })
-
-  await shell.ready()
-  performance.mark('engine')
+async function startDesktop(
+  host: Host,
+  folder: string,
+  { isShown, isFirstStart }: { isShown: boolean; isFirstStart: boolean },
+): Promise<void> {
+  const { shell, data, log, services, access, controllers } = host
+  const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
+  const { version, feed = null, databaseHash } = config as DesktopConfig
+  const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
   shell.removeMenu()
   shell.pages.refusePermissions()
   shell.pages.filter(
     url => PAGE_SCHEMES.includes(URL.parse(url)?.protocol ?? '') || url.startsWith(PDF_VIEWER),
   )
-  const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
   shell.online.filter(allows)
 
   const site = join(folder, 'site')
@@ -139,18 +133,21 @@ async function start({ shell, folder, root, data, log, services, shown }: Start)
   const searchIndex = join(search, `${databaseHash}.sqlite`)
   performance.mark('database')
 
+  const token = randomUUID()
   const port = await services.startLocalData(site, databases, searchIndex, token)
   performance.mark('local data service')
 
   const gateway = openGateway(shell.online, allows, controllers)
-  updates = noUpdates
+  const updates = noUpdates
+  host.updates = updates
   shell.pages.handle(schemeHandler({ access, gateway, port, token }))
 
-  window = await openProgramWindow(shell)
+  const window = await openProgramWindow(shell)
+  host.window = window
   performance.mark('window')
-  if (shown) window.onReadyToShow(() => window!.show())
+  if (isShown) window.onReadyToShow(() => window.show())
   // Only the first start chooses the language; later ones leave it to the user's own choice.
-  await window.load(`${ORIGIN}/${firstStart ? '?lang=ru' : ''}`)
+  await window.load(`${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`)
   const [page] = window.frames()
   if (!(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
     throw new Error('New release interface failed to load')
@@ -160,9 +157,9 @@ async function start({ shell, folder, root, data, log, services, shown }: Start)
   services.startIndexing(site, databases[0]!, searchIndex)
   log(`Ready ${version}`)
   shell.onSecondInstance(() => {
-    window!.restore()
-    window!.focus()
+    window.restore()
+    window.focus()
   })
   void updates.check()
-  setInterval(() => void updates!.check(), UPDATE_CHECKS).unref()
+  setInterval(() => void updates.check(), UPDATE_CHECKS).unref()
 }

@@ -1,7 +1,7 @@
 // The process of the local data service. The lockdown comes first, before anything else can run.
 import './node-network.ts'
 import { startLocalService } from './local-server.ts'
-import { onHostMessage, postToHost } from './service-host.ts'
+import { endWithFailure, onHostMessage, postToHost } from './service-host.ts'
 
 const [site, databases, searchIndex] = process.argv.slice(2) as [string, string, string]
 const token = process.env.MARLOX_LOCAL_TOKEN!
@@ -14,8 +14,7 @@ try {
     service.close()
     process.exit(0)
   })
-  postToHost({ port: service.port })
+  await postToHost({ port: service.port })
 } catch (error) {
-  console.error(error)
-  process.exit(1)
+  endWithFailure(error)
 }

@@ -2,7 +2,7 @@
 import './node-network.ts'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { onHostMessage, postToHost } from './service-host.ts'
+import { endWithFailure, onHostMessage, postToHost } from './service-host.ts'
 
 interface BuildModule {
   buildSearchIndex(
@@ -20,9 +20,15 @@ onHostMessage(message => {
 
 try {
   const build: BuildModule = await import(pathToFileURL(join(site, 'api/build-search-index.js')).href)
-  await build.buildSearchIndex(database, index, { signal: stop.signal, onProgress: postToHost })
+  let posted: Promise<void> | undefined
+  await build.buildSearchIndex(database, index, {
+    signal: stop.signal,
+    onProgress(progress) {
+      posted = postToHost(progress)
+    },
+  })
+  await posted
   process.exit(0)
 } catch (error) {
-  console.error(error)
-  process.exit(1)
+  endWithFailure(error)
 }

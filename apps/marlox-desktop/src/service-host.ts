@@ -1,5 +1,7 @@
 /** How a service process speaks with the host that started it, under either window system. */
 
+import { inspect } from 'node:util'
+
 interface ParentPort {
   on(event: 'message', f: (event: { data: unknown }) => void): void
   postMessage(value: unknown): void
@@ -7,9 +9,10 @@ interface ParentPort {
 
 const { parentPort } = process as { parentPort?: ParentPort }
 
-export function postToHost(value: unknown): void {
+/** Resolves once the message has left this process. */
+export async function postToHost(value: unknown): Promise<void> {
   if (parentPort) parentPort.postMessage(value)
-  else process.send!(value)
+  else await new Promise(resolve => process.send!(value, resolve))
 }
 
 export function onHostMessage(f: (message: unknown) => void): void {
@@ -20,4 +23,9 @@ export function onHostMessage(f: (message: unknown) => void): void {
     // A service must not outlive its host.
     process.on('disconnect', () => process.exit())
   }
+}
+
+/** Ends the process once its host could read why. */
+export function endWithFailure(error: unknown): void {
+  process.stderr.write(`${inspect(error)}\n`, () => process.exit(1))
 }

@@ -22,8 +22,8 @@ interface RepositoryModule {
 export async function openSettlements(module: string, databases: string[], searchIndex: string) {
   const { SettlementRepository, safeRevision }: RepositoryModule = await import(pathToFileURL(module).href)
   const [path, ...earlier] = databases
-  const current = new SettlementRepository(path!, { searchIndex })
-  const repositories = [current]
+  const repo = new SettlementRepository(path!, { searchIndex })
+  const repositories = [repo]
   for (const path of earlier) {
     try {
       repositories.push(new SettlementRepository(path, {}))
@@ -41,11 +41,11 @@ export async function openSettlements(module: string, databases: string[], searc
       for (const name of [version, revision]) {
         if (name && !safeRevision(name)) throw new Error('Invalid revision')
       }
-      if (route === 'health') return health(current)
+      if (route === 'health') return health(repo)
       const named = version ?? revision
       const database = named
         ? repositories.find(({ reference, climate }) => [reference.version, climate.version].includes(named))
-        : current
+        : repo
       switch (route) {
         case 'manifest':
           return database?.reference

@@ -1,0 +1,190 @@
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { projectRoot } from './support/browser.ts'
+
+const built = join(projectRoot, 'dist/app')
+
+function startProcess(host: string, root: string): ChildProcess {
+  return spawn(process.execPath, [join(host, 'main-chromium.js')], {
+    env: {
+      ...process.env,
+      MARLOX_DESKTOP_TEST_ROOT: root,
+      MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
+    },
+    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+  })
+}
+
+const exitOf = (program: ChildProcess) =>
+  new Promise<number | null>(resolve => program.on('exit', code => resolve(code)))
+const logOf = (root: string) => readFileSync(join(root, 'user-data/logs/desktop.log'), 'utf8')
+
+/** Starts the program and waits until its window shows the home page. */
+async function startProgram(root: string): Promise<{ program: ChildProcess; page: Page }> {
+  const program = startProcess(built, root)
+  await new Promise<void>((resolve, reject) => {
+    program.on('message', () => resolve())
+    program.on('exit', code => reject(new Error(`The program ended with ${code}`)))
+  })
+  const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  return { program, page: browser.contexts()[0]!.pages()[0]! }
+}
+
+/** The processes that run now; one that has ended may still wait to be noticed by its parent. */
+function runningProcesses(): { pid: number; parent: number }[] {
+  return execFileSync('ps', ['-eo', 'pid=,ppid=,stat='], { encoding: 'utf8' })
+    .trim()
+    .split('\n')
+    .map(line => line.trim().split(/\s+/))
+    .filter(([, , state]) => !state!.startsWith('Z'))
+    .map(([pid, parent]) => ({ pid: Number(pid), parent: Number(parent) }))
+}
+
+/** Every process that a program has started, directly or not. */
+function descendants(program: ChildProcess): number[] {
+  const found = [program.pid!]
+  const processes = runningProcesses()
+  for (const ancestor of found) {
+    found.push(...processes.filter(({ parent }) => parent === ancestor).map(({ pid }) => pid))
+  }
+  return found.slice(1)
+}
+
+describe('the running program', () => {
+  let root: string
+  let program: ChildProcess
+  let page: Page
+  beforeAll(async () => {
+    root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
+    ;({ program, page } = await startProgram(root))
+  })
+  afterAll(() => {
+    program.kill('SIGKILL')
+    rmSync(root, { recursive: true, force: true, maxRetries: 5 })
+  })
+
+  test('shows the home page in Russian and says that it is ready', async () => {
+    expect(logOf(root)).toMatch(/ Ready \d+\.\d+\.\d+\n/)
+    expect(new URL(page.url()).search).toBe('?lang=ru')
+    expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
+  })
+
+  test('answers a page from the settlement database', async () => {
+    const names = await page.evaluate(async () => {
+      const answer = await fetch(`/api/settlements/search?q=${encodeURIComponent('Тула')}`)
+      const { options } = await answer.json()
+      return options.map((place: { locality: string }) => place.locality)
+    })
+    expect(names).toContain('Тула')
+  })
+
+  test('lets no page, frame or worker reach a foreign address', async () => {
+    const heard: string[] = []
+    const outside = createServer((request, response) => {
+      heard.push(request.url!)
+      response.writeHead(200, { 'Access-Control-Allow-Origin': '*' }).end()
+    }).listen(0, '127.0.0.1')
+    await new Promise(resolve => outside.on('listening', resolve))
+    const address = `http://127.0.0.1:${(outside.address() as AddressInfo).port}`
+
+    const results = await page.evaluate(async address => {
+      const attempt = `fetch('${address}').then(() => 'reached', () => 'refused')`
+      const frame = document.createElement('iframe')
+      document.body.append(frame)
+      const worker = new Worker(
+        URL.createObjectURL(new Blob([`${attempt}.then(postMessage)`], { type: 'text/javascript' })),
+      )
+      const socket = new WebSocket(address.replace('http', 'ws'))
+      return Promise.all([
+        // biome-ignore lint/security/noGlobalEval: the frame's own fetch is what is tried here.
+        eval(attempt),
+        (frame.contentWindow as typeof globalThis & Window).eval(attempt),
+        new Promise(resolve => {
+          worker.onmessage = event => resolve(event.data)
+        }),
+        new Promise(resolve => {
+          socket.onopen = () => resolve('reached')
+          socket.onerror = () => resolve('refused')
+        }),
+      ])
+    }, address)
+    outside.close()
+    expect(results).toEqual(['refused', 'refused', 'refused', 'refused'])
+    expect(heard).toEqual([])
+  })
+
+  test('keeps a second start to itself', async () => {
+    expect(await exitOf(startProcess(built, root))).toBe(0)
+    expect(program.exitCode).toBe(null)
+  })
+
+  test('ends with its window and leaves nothing running', async () => {
+    await page.evaluate(() => localStorage.setItem('quenvar-language', 'de'))
+    const started = descendants(program)
+    expect(started.length).toBeGreaterThan(2)
+    const exit = exitOf(program)
+    await page.close()
+    expect(await exit).toBe(0)
+    await expect.poll(() => runningProcesses().filter(({ pid }) => started.includes(pid))).toEqual([])
+  })
+
+  test('opens the next time in the language that the user chose', async () => {
+    ;({ program, page } = await startProgram(root))
+    expect(new URL(page.url()).search).toBe('')
+    expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
+  })
+})
+
+describe('a changed release', () => {
+  let root: string
+  let host: string
+  let site: string
+  beforeAll(() => {
+    root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
+    // Beside the built release, where the program finds its packages.
+    host = mkdtempSync(join(projectRoot, 'dist/changed-'))
+    site = join(host, 'site')
+    for (const file of ['main-chromium.js', 'local-service.js', 'desktop-config.json', 'public-key.pem']) {
+      cpSync(join(built, file), join(host, file))
+    }
+    mkdirSync(join(site, 'api'), { recursive: true })
+    for (const folder of ['database', 'portal'])
+      symlinkSync(join(built, 'site', folder), join(site, folder), 'junction')
+  })
+  afterAll(() => {
+    for (const folder of [root, host]) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  })
+
+  test('gets no further than the loopback interface from within a service', async () => {
+    writeFileSync(
+      join(site, 'api/repository.js'),
+      `import { connect } from 'node:net'
+       import { spawn } from 'node:child_process'
+       const messages = [() => connect(80, '198.51.100.1'), () => spawn('ps')].map(attempt => {
+         try { attempt(); return 'reached' } catch (error) { return error.message }
+       })
+       throw new Error(messages.join('; '))`,
+    )
+    expect(await exitOf(startProcess(host, root))).toBe(1)
+    expect(logOf(root)).toContain(
+      'Local service internet access denied; Local service child processes denied',
+    )
+    expect(logOf(root)).toContain('Startup failed: Local service exited 1')
+  })
+
+  test('does not start on a damaged database', async () => {
+    rmSync(root, { recursive: true })
+    rmSync(join(site, 'database'))
+    mkdirSync(join(site, 'database'))
+    writeFileSync(join(site, 'database/settlements.sqlite'), 'SQLite format 3')
+    expect(await exitOf(startProcess(host, root))).toBe(1)
+    expect(logOf(root)).toContain('Startup failed: Локальная база справочника повреждена.')
+  })
+})
