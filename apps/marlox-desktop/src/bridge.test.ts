@@ -6,6 +6,7 @@ import { openBridge } from './bridge.ts'
 import { AccessStore } from './core.ts'
 import type { Host } from './host.ts'
 import type { Question, Shell, ShellWindow } from './shell/shell.ts'
+import type { Updater } from './updater/updater.ts'
 
 const page = 'marlox://app/access'
 const state = { status: 'ready', message: 'Обновление скачано.', version: '0.3.0' } as const
@@ -57,7 +58,11 @@ beforeEach(() => {
     access,
     controllers: new Set([request]),
     window: window as Partial<ShellWindow> as ShellWindow,
-    updates: { state, check: async () => void done.push('check'), install: () => install() },
+    updater: {
+      state,
+      check: async () => void done.push('check'),
+      install: () => install(),
+    } as Partial<Updater> as Updater,
   } as Partial<Host> as Host)
 })
 afterEach(() => {

@@ -30,7 +30,7 @@ export function openBridge(host: Host): void {
       void shell.online.closeAllConnections()
     }
     broadcast(host.window, 'desktop:access-change', value)
-    if (value.updatesStatistics) void host.updates?.check()
+    if (value.updatesStatistics) void host.updater?.check()
   })
 
   const answer = (channel: string, f: (value: unknown) => unknown) => {
@@ -41,7 +41,7 @@ export function openBridge(host: Host): void {
   }
   answer('desktop:access', () => access.value)
   answer('desktop:set-access', value => access.set(value))
-  answer('desktop:updates', () => host.updates?.state)
+  answer('desktop:updates', () => host.updater?.state)
   answer('desktop:install', () => confirmAndInstall(host))
 }
 
@@ -50,7 +50,7 @@ function validSender(sender: string | null): void {
   if (!sender?.startsWith(`${ORIGIN}/`)) throw new Error('Untrusted caller')
 }
 
-async function confirmAndInstall({ shell, root, window, updates }: Host): Promise<boolean> {
+async function confirmAndInstall({ shell, root, window, updater }: Host): Promise<boolean> {
   const choice = await shell.ask({
     type: 'question',
     message: 'Установить скачанное обновление?',
@@ -75,7 +75,7 @@ async function confirmAndInstall({ shell, root, window, updates }: Host): Promis
     return false
   }
 
-  await updates!.install()
+  await updater!.install()
   shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
   shell.quit()
   return true

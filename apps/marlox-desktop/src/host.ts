@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { openBridge } from './bridge.ts'
+import { broadcast, openBridge } from './bridge.ts'
 import { AccessStore, ORIGIN, readJson } from './core.ts'
 import { placeDatabases } from './databases.ts'
 import { abortRequests, allowedRemote, openGateway } from './gateway.ts'
@@ -10,7 +10,8 @@ import { openLog } from './log.ts'
 import { schemeHandler } from './scheme.ts'
 import { openServices } from './services.ts'
 import type { Shell, ShellWindow } from './shell/shell.ts'
-import { noUpdates, type Updates } from './updates.ts'
+import { markHealthy } from './updater/launch-record.ts'
+import { Updater } from './updater/updater.ts'
 import { openProgramWindow } from './window.ts'
 
 const UPDATE_CHECKS = 300_000
@@ -48,7 +49,7 @@ export interface Host {
   /** The internet requests that are under way. */
   controllers: Set<AbortController>
   window?: ShellWindow
-  updates?: Updates
+  updater?: Updater
 }
 
 /** Starts the program whose modules, configuration and site lie in `folder`. */
@@ -114,7 +115,7 @@ async function startDesktop(
   folder: string,
   { isShown, isFirstStart }: { isShown: boolean; isFirstStart: boolean },
 ): Promise<void> {
-  const { shell, data, log, services, access, controllers } = host
+  const { shell, root, data, log, services, access, controllers } = host
   const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
   const { version, feed = null, databaseHash } = config as DesktopConfig
   const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
@@ -138,8 +139,17 @@ async function startDesktop(
   performance.mark('local data service')
 
   const gateway = openGateway(shell.online, allows, controllers)
-  const updates = noUpdates
-  host.updates = updates
+  const updater = await Updater.open({
+    root,
+    version,
+    key: readFileSync(join(folder, 'public-key.pem'), 'utf8'),
+    feed,
+    access,
+    gateway,
+    notify: state => broadcast(host.window, 'desktop:update-change', state),
+    onError: error => log(`Update failed: ${error.message}`),
+  })
+  host.updater = updater
   shell.pages.handle(schemeHandler({ access, gateway, port, token }))
 
   const window = await openProgramWindow(shell)
@@ -155,11 +165,13 @@ async function startDesktop(
   performance.mark('home page')
 
   services.startIndexing(site, databases[0]!, searchIndex)
+  markHealthy(root, version)
+  await updater.cleanup().catch(error => log(`Old release cleanup deferred: ${error.message}`))
   log(`Ready ${version}`)
   shell.onSecondInstance(() => {
     window.restore()
     window.focus()
   })
-  void updates.check()
-  setInterval(() => void updates.check(), UPDATE_CHECKS).unref()
+  void updater.check()
+  setInterval(() => void updater.check(), UPDATE_CHECKS).unref()
 }

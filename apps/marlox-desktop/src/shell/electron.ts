@@ -14,6 +14,8 @@ import type { Shell, ShellWindow } from './shell.ts'
 
 /** The window system of an installed program. `folder` holds the script that gives pages their bridge. */
 export function electronShell(folder: string): Shell {
+  // A release may hold archives of this kind, which are files like any other to its updater.
+  process.noAsar = true
   let window: BrowserWindow | undefined
   const online = (): Session => session.fromPartition('desktop-online', { cache: false })
 
