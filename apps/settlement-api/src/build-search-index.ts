@@ -122,7 +122,7 @@ function openWorkingFile(path: string, identity: IndexIdentity): DatabaseSync {
 
 function openDatabase(path: string): DatabaseSync {
   const db = new DatabaseSync(path, { timeout: 1000 })
-  db.exec('pragma synchronous = full')
+  db.exec('pragma synchronous = full; pragma cache_size = -65536')
   return db
 }
 

@@ -1,0 +1,154 @@
+import { createHash } from 'node:crypto'
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import type { ReferenceManifest, SettlementRecord } from '@marlox/climate-selector/reference-types'
+import type { ClimateProfile, NormativeProfile, SettlementPlace } from '@marlox/climate-selector/types'
+import { preparedRelease, referenceData, workspace } from '../runtime-paths.ts'
+import { coverage } from './coverage.ts'
+import { lightCoefficientRows } from './light-coefficients.ts'
+import type { ListedClimate, ListedSettlement } from './listed-settlement.ts'
+import { sections } from './sections.ts'
+import { sources } from './sources.ts'
+
+/** Of the lists in the data folder: change it with them. */
+const date = '20261226'
+const climateVersion = `ru-${date}-v1`
+const shardSize = 1024
+
+/**
+ * Writes the prepared release that the import reads, and the reference's own data, from the lists of
+ * settlements and climates.
+ */
+export function makeDataset(
+  releaseFolder = preparedRelease,
+  referenceFolder = referenceData,
+): ReferenceManifest {
+  const settlements = readList<ListedSettlement>('settlements.json')
+  const climates = readList<ListedClimate>('sp131-climate.json')
+  const normative = Object.fromEntries(climates.map(({ edition: _, ...climate }) => [climate.id, climate]))
+  const profiles = new Map<number, ClimateProfile>()
+  const records = settlements.map((listed): SettlementRecord => {
+    const climate = listed.spId ? normative[listed.spId] : undefined
+    const place = settlementPlace(listed, climate !== undefined)
+    const profile = climate && climateProfile(place, climate)
+    if (profile) profiles.set(listed.code, profile)
+    return {
+      code: listed.code,
+      latitude: listed.latitude,
+      longitude: listed.longitude,
+      settlement: place,
+      sections: Object.fromEntries(sections(listed, profile).map(section => [section.id, section])),
+    }
+  })
+
+  const counts = coverage(records, profiles)
+  const content = {
+    geographyVersion: `ru-places-${date}`,
+    climateVersion,
+    total: records.length,
+    shardSize,
+    sources,
+    layers: [],
+    coverage: counts,
+    capitals: settlements
+      .filter(({ capital }) => capital)
+      .map(({ code, locality: name, latitude, longitude }) => ({ code, name, latitude, longitude })),
+    readiness: 'review',
+    incompleteSections: Object.entries(counts)
+      .filter(([, statuses]) => statuses.missing)
+      .map(([id]) => id),
+    lightCoefficientRows,
+  }
+  const digest = sha256(JSON.stringify([content, records, [...profiles], normative]))
+  const manifest = { version: `ru-reference-${date}-${digest.slice(0, 12)}`, ...content }
+  const climate = { version: climateVersion, settlements: records.length, availableProfiles: profiles.size }
+  const audit = {
+    referenceVersion: manifest.version,
+    ...climate,
+    normative: climates.length,
+    coverage: counts,
+  }
+
+  rmSync(releaseFolder, { recursive: true, force: true })
+  writeJson(join(releaseFolder, 'manifest.json'), manifest)
+  writeJson(join(releaseFolder, 'climate/manifest.json'), climate)
+  const recordsByCode = new Map(records.map(record => [record.code, record]))
+  writeShards(join(releaseFolder, manifest.version, 'records'), recordsByCode)
+  writeShards(join(releaseFolder, 'climate', climateVersion, 'profiles'), profiles)
+  writeJson(join(releaseFolder, manifest.version, 'normative-profiles.json'), normative)
+
+  rmSync(referenceFolder, { recursive: true, force: true })
+  writeJson(join(referenceFolder, 'manifest.json'), manifest)
+  writeJson(join(referenceFolder, 'audit.json'), audit)
+  writeJson(join(referenceFolder, manifest.version, 'manifest.json'), manifest)
+  writeJson(join(referenceFolder, manifest.version, 'normative-profiles.json'), normative)
+  return manifest
+}
+
+function settlementPlace(listed: ListedSettlement, available: boolean): SettlementPlace {
+  const { code, id, spId, locality, aliases, region, district, latitude, longitude, population } = listed
+  return withoutAbsent({
+    code,
+    id,
+    spId,
+    locality,
+    aliases,
+    region,
+    district,
+    latitude,
+    longitude,
+    population,
+    datasetVersion: climateVersion,
+    available,
+  })
+}
+
+/** The climate row of the norm that is bound to the settlement. */
+function climateProfile(place: SettlementPlace, climate: NormativeProfile): ClimateProfile {
+  const { id, locality, region, district, latitude, longitude } = place
+  return withoutAbsent({
+    settlementCode: place.code,
+    datasetVersion: climateVersion,
+    ...climate,
+    sourceKind: 'sp' as const,
+    id,
+    locality,
+    region,
+    district,
+    latitude,
+    longitude,
+  })
+}
+
+function withoutAbsent<Value extends object>(value: Value): Value {
+  return Object.fromEntries(Object.entries(value).filter(([, member]) => member !== undefined)) as Value
+}
+
+function writeShards(folder: string, values: ReadonlyMap<number, object>): void {
+  const shards = new Map<number, Record<number, object>>()
+  for (const [code, value] of values) {
+    const number = Math.floor(code / shardSize)
+    const shard = shards.get(number) ?? {}
+    shard[code] = value
+    shards.set(number, shard)
+  }
+  for (const [number, shard] of shards) writeJson(join(folder, `${number}.json`), shard)
+}
+
+function readList<Item>(file: string): Item[] {
+  return JSON.parse(readFileSync(join(workspace, 'data', file), 'utf8'))
+}
+
+function writeJson(file: string, value: unknown): void {
+  mkdirSync(dirname(file), { recursive: true })
+  writeFileSync(file, JSON.stringify(value))
+}
+
+function sha256(text: string): string {
+  return createHash('sha256').update(text).digest('hex')
+}
+
+if (import.meta.main) {
+  const { version, total } = makeDataset()
+  console.log(JSON.stringify({ version, total }))
+}

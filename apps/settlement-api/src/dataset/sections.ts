@@ -1,0 +1,85 @@
+import type { ReferenceSection, SectionId, SectionValue } from '@marlox/climate-selector/reference-types'
+import type { ClimateProfile } from '@marlox/climate-selector/types'
+import { lightCoefficients } from './light-coefficients.ts'
+import type { ListedSettlement } from './listed-settlement.ts'
+import { sourceOfNorm } from './sources.ts'
+
+/**
+ * Construction conditions of a settlement as far as norms state them for it by name; the freezing depth
+ * is left to the reader, who calculates it from the climate.
+ */
+export function sections(place: ListedSettlement, climate?: ClimateProfile): ReferenceSection[] {
+  return [
+    climateSection(climate),
+    seismicSection(place),
+    snowSection(place),
+    missing('wind', 'СП 20.13330.2016 даёт ветровые районы только картой.'),
+    missing('ice', 'СП 20.13330.2016 даёт гололёдные районы только картой.'),
+    missing('moisture', 'СП 50.13330.2024 даёт зоны влажности только картой.'),
+    lightSection(place),
+    roadSection(place),
+    missing('geology', 'СП 115.13330.2016 даёт категории опасности только обзорными картами.'),
+  ]
+}
+
+function climateSection(climate?: ClimateProfile): ReferenceSection {
+  if (!climate) return missing('climate', 'Пункта нет в таблицах СП 131.13330.2025.')
+  return available('climate', 'climate-sp', [
+    { label: 'Холодная пятидневка · 0,92', value: climate.coldFiveDayC, unit: '°C' },
+    { label: 'Отопительный период ≤ +8 °C', value: climate.heatingPeriodDays, unit: 'сут' },
+    { label: 'Средняя за отопительный период', value: climate.heatingPeriodMeanC, unit: '°C' },
+    { label: 'Влажность холодного месяца', value: climate.coldMonthHumidityPct, unit: '%' },
+  ])
+}
+
+function seismicSection({ seismic }: ListedSettlement): ReferenceSection {
+  if (!seismic) {
+    return missing(
+      'seismic',
+      'Пункта нет в списке СП 14.13330.2018; интенсивность определяется по картам ОСР-2015.',
+    )
+  }
+  const { a, b, c, norm } = seismic
+  const maps: [string, number | null][] = [
+    ['Карта А · 10 %', a],
+    ['Карта В · 5 %', b],
+    ['Карта С · 1 %', c],
+  ]
+  return available(
+    'seismic',
+    norm,
+    maps.map(([label, points]) => ({ label, value: points ?? 'менее 6', unit: 'баллов' })),
+  )
+}
+
+function snowSection({ snow }: ListedSettlement): ReferenceSection {
+  if (!snow)
+    return missing('snow', 'Пункта нет в таблице К.1 СП 20.13330.2016; снеговой район определяется по карте.')
+  return available('snow', snow.norm, [{ label: 'Вес снегового покрова Sg', value: snow.sg, unit: 'кПа' }])
+}
+
+function lightSection({ light }: ListedSettlement): ReferenceSection {
+  if (!light) return missing('light', 'Нормы не называют группу светового климата этого региона.')
+  const { group, norm } = light
+  return {
+    ...available('light', norm, [{ label: 'Группа светового климата', value: group }]),
+    light: { coefficients: [{ group, values: lightCoefficients(group) }] },
+  }
+}
+
+function roadSection({ road }: ListedSettlement): ReferenceSection {
+  if (!road)
+    return missing('road', 'СП 34.13330.2012 даёт дорожно-климатические зоны картой и описанием границ.')
+  return {
+    ...available('road', road.norm, [{ label: 'Дорожно-климатическая зона', value: road.zone }]),
+    road: { candidates: [road.zone], subzoneStatus: 'missing' },
+  }
+}
+
+function available(id: SectionId, source: string, values: SectionValue[]): ReferenceSection {
+  return { id, status: 'available', values, sources: [sourceOfNorm[source] ?? source], notes: [] }
+}
+
+function missing(id: SectionId, note: string): ReferenceSection {
+  return { id, status: 'missing', values: [], sources: [], notes: [note] }
+}

@@ -1,0 +1,88 @@
+import type { ReferenceSource } from '@marlox/climate-selector/reference-types'
+
+const publisher = 'https://www.minstroyrf.gov.ru/'
+
+export const sources: ReferenceSource[] = [
+  {
+    id: 'climate-sp',
+    title: 'СП 131.13330.2025 «Строительная климатология»',
+    url: publisher,
+    edition: '2025',
+    method: 'table',
+    page: 'таблицы 5.1, 7.1 и 11.1',
+  },
+  {
+    id: 'sp20-table-k',
+    title: 'СП 20.13330.2016 «Нагрузки и воздействия»',
+    url: publisher,
+    edition: '2016',
+    method: 'table',
+    page: 'таблица К.1',
+  },
+  {
+    id: 'sp14-list',
+    title: 'СП 14.13330.2018 «Строительство в сейсмических районах»',
+    url: publisher,
+    edition: '2018, карты ОСР-2015',
+    method: 'table',
+    page: 'приложение А',
+  },
+  {
+    id: 'sp52-light',
+    title: 'СП 52.13330.2016 «Естественное и искусственное освещение»',
+    url: publisher,
+    edition: '2016',
+    method: 'table',
+    page: 'таблица 5.1, приложение Е',
+  },
+  {
+    id: 'snip23-light',
+    title: 'СНиП 23-05-95* «Естественное и искусственное освещение»',
+    url: publisher,
+    edition: '1995',
+    method: 'table',
+    page: 'приложение Д',
+    note: 'Группа светового климата Республики Алтай.',
+  },
+  {
+    id: 'sp34-road',
+    title: 'СП 34.13330.2012 «Автомобильные дороги»',
+    url: publisher,
+    edition: '2012',
+    method: 'table',
+    page: 'приложение Б',
+  },
+  {
+    id: 'sp22',
+    title: 'СП 22.13330.2016 «Основания зданий и сооружений»',
+    url: publisher,
+    edition: '2016',
+    method: 'calculation',
+    page: 'пункт 5.5.3',
+  },
+  {
+    id: 'geonames',
+    title: 'GeoNames',
+    url: 'https://www.geonames.org/',
+    edition: 'CC BY 4.0',
+    method: 'calculation',
+    note: 'Названия и координаты части населённых пунктов.',
+  },
+  {
+    id: 'meteostat',
+    title: 'Meteostat',
+    url: 'https://meteostat.net/',
+    edition: 'CC BY 4.0',
+    method: 'calculation',
+    note: 'Координаты части метеостанций.',
+  },
+]
+
+/** Source of a norm as the list of settlements names it. */
+export const sourceOfNorm: Readonly<Record<string, string>> = {
+  'СП 20.13330.2016, таблица К.1': 'sp20-table-k',
+  'СП 14.13330.2018, приложение А': 'sp14-list',
+  'СП 52.13330.2016, приложение Е': 'sp52-light',
+  'СНиП 23-05-95*, приложение Д': 'snip23-light',
+  'СП 34.13330.2012, приложение Б': 'sp34-road',
+}
