@@ -1,0 +1,126 @@
+import { createHash, generateKeyPairSync } from 'node:crypto'
+import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { applications } from '@marlox/product-shell/applications'
+import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
+import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
+import { projectRoot, run } from '../project.ts'
+import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
+import { pageSettings, portalHost, releaseKey } from './settings.ts'
+import type { Step } from './stale.ts'
+
+const release = 'dist/app'
+const site = `${release}/site`
+const pageInputs = ['packages']
+const pageBuild = JSON.stringify(pageSettings)
+
+function page(name: string, folder: string, output: string): Step {
+  return {
+    name,
+    inputs: [folder, ...pageInputs],
+    settings: pageBuild,
+    output: `${site}/${output}/index.html`,
+    make: () => bundlePage(folder, `${site}/${output}`),
+  }
+}
+
+/** The release tree, piece by piece; no piece needs another. */
+export const pieces: Step[] = [
+  {
+    name: 'host',
+    inputs: ['apps/marlox-desktop/src', 'packages/product-analytics/src'],
+    settings: portalHost,
+    output: `${release}/main-chromium.js`,
+    async make() {
+      const external = ['electron', 'playwright-core']
+      for (const entry of ['main', 'main-chromium', 'local-service', 'search-index-service']) {
+        await bundleModule(`apps/marlox-desktop/src/${entry}.ts`, release, external)
+      }
+      await bundleModule('apps/marlox-desktop/src/preload.ts', release, external, 'cjs')
+    },
+  },
+  {
+    name: 'settlement database modules',
+    inputs: ['apps/settlement-api/src', 'packages/climate-selector/src'],
+    output: `${site}/api/repository.js`,
+    async make() {
+      for (const entry of ['repository', 'build-search-index']) {
+        await bundleModule(`apps/settlement-api/src/${entry}.ts`, `${site}/api`)
+      }
+    },
+  },
+  {
+    name: 'settlement database',
+    inputs: ['apps/settlement-api/src', 'packages/climate-selector/src', 'data'],
+    output: `${site}/database/settlements.sqlite`,
+    async make() {
+      await buildDataset(join(projectRoot, site, 'database'))
+    },
+  },
+  {
+    name: 'portal',
+    inputs: ['apps/portal', 'packages'],
+    settings: pageBuild,
+    output: `${site}/portal/package.json`,
+    async make() {
+      await run('next', ['build'], {
+        cwd: join(projectRoot, 'apps/portal'),
+        stdio: ['ignore', 'ignore', 'inherit'],
+      })
+      const from = join(projectRoot, 'apps/portal')
+      const to = join(projectRoot, site, 'portal')
+      rmSync(to, { recursive: true, force: true })
+      cpSync(join(from, 'dist/standalone/apps/portal'), to, { recursive: true })
+      cpSync(join(from, 'dist/standalone/node_modules'), join(to, 'node_modules'), { recursive: true })
+      cpSync(join(from, 'dist/static'), join(to, 'dist/static'), { recursive: true })
+      cpSync(join(from, 'public'), join(to, 'public'), { recursive: true })
+    },
+  },
+  page('thermal calculator', 'apps/thermal', 'thermal'),
+  page('settlement reference', 'apps/settlement-reference', 'reference'),
+  {
+    name: 'header of the tools',
+    inputs: ['packages/product-shell/src'],
+    settings: pageBuild,
+    output: `${site}/calculator-shell/product-header.js`,
+    async make() {
+      await bundleScript('packages/product-shell/src/product-header.ts', `${site}/calculator-shell`)
+      const products = join(projectRoot, 'packages/product-shell/src/products.json')
+      cpSync(products, join(projectRoot, site, 'calculator-shell/products.json'))
+    },
+  },
+  {
+    name: 'fonts',
+    inputs: ['packages/ui/src/fonts'],
+    output: `${site}/desktop-assets/fonts/fonts.css`,
+    async make() {
+      writeDesktopAssets(join(projectRoot, site, 'desktop-assets'))
+    },
+  },
+]
+
+/** Writes the small files that name the release and its parts. */
+export function writeConfiguration(): void {
+  const { version } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'))
+  const database = readFileSync(join(projectRoot, site, 'database/settlements.sqlite'))
+  const configuration = {
+    version,
+    feed: portalHost ? `https://${portalHost}/download/desktop/win-x64/latest.json` : null,
+    databaseHash: createHash('sha256').update(database).digest('hex'),
+  }
+  writeFileSync(
+    join(projectRoot, release, 'desktop-config.json'),
+    `${JSON.stringify(configuration, null, 2)}\n`,
+  )
+  writeFileSync(join(projectRoot, site, 'applications.json'), `${JSON.stringify(applications(), null, 2)}\n`)
+  writeReleaseKey(join(projectRoot, release, 'public-key.pem'))
+}
+
+/** Without a key of the maker's a build trusts one whose private half was never kept: it takes no release. */
+function writeReleaseKey(file: string): void {
+  if (releaseKey) cpSync(releaseKey, file)
+  else if (!existsSync(file)) {
+    const { publicKey } = generateKeyPairSync('ed25519')
+    writeFileSync(file, publicKey.export({ type: 'spki', format: 'pem' }))
+  }
+}

@@ -1,0 +1,57 @@
+import { createHash } from 'node:crypto'
+import { existsSync, globSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { projectRoot } from '../project.ts'
+
+/** One piece of the release tree: what it is made of and how it is made. */
+export interface Step {
+  name: string
+  /** Files and folders, relative to the project, whose content decides whether the piece is stale. */
+  inputs: string[]
+  /** Settings that the piece depends on beside its files. */
+  settings?: string
+  /** What must be there afterwards, relative to the project. */
+  output: string
+  make(): Promise<void>
+}
+
+const stamps = join(projectRoot, 'dist/.made')
+
+/** Makes a piece unless it was already made from the same inputs; tells whether it had to. */
+export async function makeIfStale(step: Step): Promise<boolean> {
+  const stamp = join(stamps, step.name)
+  const digest = inputDigest(step)
+  const current = existsSync(stamp) && readFileSync(stamp, 'utf8') === digest
+  if (current && existsSync(join(projectRoot, step.output))) return false
+  const start = performance.now()
+  await step.make()
+  mkdirSync(stamps, { recursive: true })
+  writeFileSync(stamp, digest)
+  console.log(`Built ${step.name} in ${((performance.now() - start) / 1000).toFixed(1)} s`)
+  return true
+}
+
+function inputDigest(step: Step): string {
+  const hash = createHash('sha256').update(step.settings ?? '')
+  for (const input of ['package-lock.json', 'tools/build', ...step.inputs]) {
+    for (const file of filesOf(input))
+      hash
+        .update(file)
+        .update('\0')
+        .update(readFileSync(join(projectRoot, file)))
+  }
+  return hash.digest('hex')
+}
+
+function filesOf(input: string): string[] {
+  if (statSync(join(projectRoot, input)).isFile()) return [input]
+  return globSync(`${input}/**/*`, {
+    cwd: projectRoot,
+    withFileTypes: true,
+    exclude: entry =>
+      ['node_modules', 'dist', '.next', '.vite'].includes(entry.name) || /\.test\.tsx?$/.test(entry.name),
+  })
+    .filter(entry => entry.isFile())
+    .map(entry => join(entry.parentPath, entry.name).slice(projectRoot.length))
+    .sort()
+}

@@ -1,0 +1,18 @@
+// Every check of the project: format and lint, types, the build, and the tests.
+import { globSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { build } from './build.ts'
+import { ensureChromium } from './machine.ts'
+import { projectRoot, run } from './project.ts'
+
+console.log('Checking format and lint')
+await run('biome', ['ci', '--error-on-warnings', '.'])
+
+console.log('Checking types')
+const projects = globSync('{apps/*,packages/*,tools,tests}/tsconfig.json', { cwd: projectRoot })
+await Promise.all(projects.map(project => run('tsc', ['-p', dirname(project)])))
+
+await ensureChromium()
+await build()
+
+await run('vitest', ['run', ...process.argv.slice(2)])
