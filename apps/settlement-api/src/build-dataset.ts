@@ -1,19 +1,37 @@
-import { copyFileSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, rmSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { makeDataset } from './dataset/make-dataset.ts'
 import { importDataset } from './import.ts'
-import { copyRuntimeDatabase } from './prepare-runtime.ts'
-import { candidateDatabase, importReport, preparedRelease, sourceDatabase } from './runtime-paths.ts'
+import { copyRuntimeDatabase, prepareRuntime, type RuntimeDataset } from './prepare-runtime.ts'
+import {
+  candidateDatabase,
+  importReport,
+  preparedRelease,
+  runtimeDatabase,
+  sourceDatabase,
+} from './runtime-paths.ts'
+
+const quietly = () => {}
 
 /** Makes the settlement database and its reports from the lists in the data folder; gives its SHA-256. */
 export async function buildDataset(outputFolder: string): Promise<string> {
+  await makeSourceDatabase()
+  const { databaseSha256 } = await copyRuntimeDatabase(outputFolder, quietly)
+  return databaseSha256
+}
+
+/** The runtime dataset, made first where there is none. */
+export async function prepareDataset(): Promise<RuntimeDataset> {
+  if (!existsSync(sourceDatabase) && !existsSync(runtimeDatabase)) await makeSourceDatabase()
+  return prepareRuntime(quietly)
+}
+
+async function makeSourceDatabase(): Promise<void> {
   makeDataset()
   for (const file of [candidateDatabase, `${candidateDatabase}.tmp`]) rmSync(file, { force: true })
-  await importDataset(preparedRelease, candidateDatabase, () => {})
+  await importDataset(preparedRelease, candidateDatabase, quietly)
   copyFileSync(candidateDatabase, sourceDatabase)
   copyFileSync(`${candidateDatabase}.json`, importReport)
-  const { databaseSha256 } = await copyRuntimeDatabase(outputFolder, () => {})
-  return databaseSha256
 }
 
 if (import.meta.main) {
