@@ -21,7 +21,9 @@ function run(program, args) {
 
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock) {
   console.log('Installing the packages that the project needs')
-  const { status } = run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
+  // Packages that are there already stay usable while a changed list is brought up to date.
+  const action = existsSync(join(root, 'node_modules')) ? 'install' : 'ci'
+  const { status } = run('npm', [action, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
   if (status !== 0) process.exit(status ?? 1)
   writeFileSync(stamp, lock)
 }
