@@ -1,7 +1,8 @@
 import { createHash, generateKeyPairSync } from 'node:crypto'
-import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
+import { getProducts } from '@marlox/product-shell/catalogue'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
 import { projectRoot, run } from '../project.ts'
@@ -21,6 +22,25 @@ function page(name: string, folder: string, output: string): Step {
     settings: pageBuild,
     output: `${site}/${output}/index.html`,
     make: () => bundlePage(folder, `${site}/${output}`),
+  }
+}
+
+/** The page that stands in for a tool of the menu until it is there. */
+function toolToCome(id: string): Step {
+  const { label, build } = getProducts().find(product => product.id === id)!
+  const folder = `${site}/${build!.output}`
+  return {
+    name: `notice for ${id}`,
+    inputs: ['packages/product-shell/src/products.json'],
+    output: `${folder}/index.html`,
+    async make() {
+      const text = readFileSync(new URL('tool-to-come.html', import.meta.url), 'utf8')
+      mkdirSync(join(projectRoot, folder), { recursive: true })
+      writeFileSync(
+        join(projectRoot, folder, 'index.html'),
+        text.replaceAll('%TITLE%', label.ru!).replace('%PRODUCT%', id),
+      )
+    },
   }
 }
 
@@ -78,6 +98,8 @@ export const pieces: Step[] = [
   },
   page('thermal calculator', 'apps/thermal', 'thermal'),
   page('settlement reference', 'apps/settlement-reference', 'reference'),
+  toolToCome('cutting'),
+  toolToCome('underfloor-heating'),
   {
     name: 'header of the tools',
     inputs: ['packages/product-shell/src'],
