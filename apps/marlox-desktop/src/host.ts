@@ -12,7 +12,7 @@ import { openServices } from './services.ts'
 import type { Shell, ShellWindow } from './shell/shell.ts'
 import { markHealthy } from './updater/launch-record.ts'
 import { Updater } from './updater/updater.ts'
-import { openProgramWindow } from './window.ts'
+import { openProgramWindow, PDF_VIEWER } from './window.ts'
 
 const UPDATE_CHECKS = 300_000
 
@@ -28,8 +28,6 @@ const ENGINE_SWITCHES: [name: string, value?: string][] = [
 ]
 
 const PAGE_SCHEMES = ['marlox:', 'blob:', 'data:', 'devtools:']
-/** The web engine's built-in viewer of PDF documents. */
-const PDF_VIEWER = 'chrome-extension://mhjfbmdgcfjbbpaeojofohoefgiehjai/'
 
 interface DesktopConfig {
   version: string
@@ -150,14 +148,18 @@ async function startDesktop(
     onError: error => log(`Update failed: ${error.message}`),
   })
   host.updater = updater
-  shell.pages.handle(schemeHandler({ access, gateway, port, token }))
+  const handleSchemeRequest = schemeHandler({ access, gateway, port, token })
+  shell.pages.handle(handleSchemeRequest)
+  // Only the first start chooses the language; later ones leave it to the user's own choice.
+  const home = `${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`
+  // The first page made takes longest: it is made once while the window opens.
+  void handleSchemeRequest(new Request(home)).then(page => page.body?.cancel())
 
   const window = await openProgramWindow(shell)
   host.window = window
   performance.mark('window')
   if (isShown) window.onReadyToShow(() => window.show())
-  // Only the first start chooses the language; later ones leave it to the user's own choice.
-  await window.load(`${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`)
+  await window.load(home)
   const [page] = window.frames()
   if (!(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
     throw new Error('New release interface failed to load')

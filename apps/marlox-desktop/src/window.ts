@@ -1,6 +1,9 @@
 import { ORIGIN } from './core.ts'
 import type { Shell, ShellWindow } from './shell/shell.ts'
 
+/** The web engine's built-in viewer of PDF documents. */
+export const PDF_VIEWER = 'chrome-extension://mhjfbmdgcfjbbpaeojofohoefgiehjai/'
+
 /** Opens the one window, which never leaves the program's own pages. */
 export async function openProgramWindow(shell: Shell): Promise<ShellWindow> {
   const window = await shell.openWindow({
@@ -28,7 +31,7 @@ export async function openProgramWindow(shell: Shell): Promise<ShellWindow> {
       cancel: 0,
     })
   })
-  window.filterNavigation(isInside)
+  window.filterNavigation(url => isInside(url) || url.startsWith(PDF_VIEWER))
   window.askForDownloads()
   return window
 }

@@ -44,6 +44,8 @@ export async function openChromiumWindow(
   async function answerRoute(route: Route): Promise<void> {
     const request = route.request()
     const url = hostAddress(request.url())
+    // Parts of the browser itself, which its viewer of PDF documents is made of.
+    if (url.startsWith('chrome://')) return route.continue()
     if (request.isNavigationRequest()) {
       if (!isOwn(request, page)) {
         reported.add(request.url())
