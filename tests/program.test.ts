@@ -65,8 +65,9 @@ describe('the running program', () => {
     root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
     ;({ program, page } = await startProgram(root))
   })
-  afterAll(() => {
-    program.kill('SIGKILL')
+  afterAll(async () => {
+    const exit = exitOf(program)
+    if (program.kill()) await exit
     rmSync(root, { recursive: true, force: true, maxRetries: 5 })
   })
 

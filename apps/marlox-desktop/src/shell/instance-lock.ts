@@ -20,6 +20,7 @@ export async function lockInstance(folder: string, onSecond: () => void): Promis
   })
   server.listen(path).unref()
   await once(server, 'listening')
+  process.on('exit', () => rmSync(path, { force: true }))
   return true
 }
 
