@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
-import { createReadStream, lstatSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
+import { lstatSync } from 'node:fs'
+import { open, readdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { inside } from '../core.ts'
 import type { ReleaseFile, ReleaseManifest } from './release-manifest.ts'
@@ -28,7 +28,16 @@ export function regularFile(root: string, path: string): string {
 
 export async function digestFile(file: string): Promise<string> {
   const hash = createHash('sha256')
-  for await (const block of createReadStream(file, { highWaterMark: 1 << 20 })) hash.update(block)
+  const block = Buffer.allocUnsafe(1 << 20)
+  const handle = await open(file)
+  try {
+    for (let size = 1; size > 0; ) {
+      size = (await handle.read(block)).bytesRead
+      hash.update(block.subarray(0, size))
+    }
+  } finally {
+    await handle.close()
+  }
   return hash.digest('hex')
 }
 

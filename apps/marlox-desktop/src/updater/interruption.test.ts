@@ -1,0 +1,94 @@
+import { cpSync, readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+
+/** Counts every change of the disk, and fails the changes from one to another. */
+const disk = vi.hoisted(() => {
+  process.env.MARLOX_PORTAL_HOST = 'portal.test'
+  return { changes: 0, failsFrom: 0, failsTo: -1 }
+})
+
+type Change = (...args: never[]) => unknown
+
+/** A change that may fail; of a file that is written then, only a part arrives. */
+function failing(change: Change, leavePart?: (file: string) => void): Change {
+  return (...args) => {
+    const at = disk.changes++
+    if (at < disk.failsFrom || at > disk.failsTo) return change(...args)
+    leavePart?.(args[0]!)
+    throw new Error('No space left on the disk')
+  }
+}
+
+vi.mock('node:fs', async importOriginal => {
+  const fs = await importOriginal<typeof import('node:fs')>()
+  const write = (file: string, text: string) => fs.writeFileSync(file, text)
+  return {
+    ...fs,
+    mkdirSync: failing(fs.mkdirSync),
+    renameSync: failing(fs.renameSync),
+    rmSync: failing(fs.rmSync),
+    writeFileSync: failing(write, file => fs.writeFileSync(file, '[')),
+  }
+})
+
+vi.mock('node:fs/promises', async importOriginal => {
+  const fs = await importOriginal<typeof import('node:fs/promises')>()
+  const { writeFileSync } = await vi.importActual<typeof import('node:fs')>('node:fs')
+  const write = (file: string, pieces: AsyncIterable<Uint8Array>) => fs.writeFile(file, pieces)
+  const soon = (change: Change): Change => {
+    return async (...args) => change(...args)
+  }
+  return {
+    ...fs,
+    link: soon(failing(fs.link)),
+    copyFile: soon(failing(fs.copyFile)),
+    rm: soon(failing(fs.rm)),
+    writeFile: soon(failing(write, file => writeFileSync(file, 'part'))),
+  }
+})
+
+import { Installation, readTree, releaseTree } from './test-installation.ts'
+
+test.each([
+  [1, 'crash'],
+  [1, 'full disk'],
+  [2, 'crash'],
+  [2, 'full disk'],
+] as const)('an update of format %i survives a %s at every step', async (format, kind) => {
+  const program = new Installation()
+  await program.publish('0.3.0', format)
+  const clean = join(program.folder, 'clean')
+  cpSync(program.root, clean, { recursive: true })
+  const record = join(program.root, 'current.ini')
+  const before = readFileSync(record, 'utf8')
+
+  // The last round is the one whose failure comes too late to hit anything.
+  let changes = 0
+  for (let step = 0; step <= changes; step++) {
+    rmSync(program.root, { recursive: true })
+    cpSync(clean, program.root, { recursive: true })
+    let updater = await program.open()
+    Object.assign(disk, { changes: 0, failsFrom: step, failsTo: kind === 'crash' ? Infinity : step })
+    await updater.check()
+    const installed = await updater.install().then(
+      () => true,
+      () => false,
+    )
+    changes = disk.changes
+    disk.failsTo = -1
+
+    expect(readTree(join(program.root, 'versions/0.2.0')), `after step ${step}`).toEqual(releaseTree('0.2.0'))
+    if (!installed) {
+      expect(readFileSync(record, 'utf8'), `after step ${step}`).toBe(before)
+      if (kind === 'crash') updater = await program.open()
+      await updater.check()
+      rmSync(join(program.root, 'user-data/updates/checked.json'), { force: true })
+      await updater.check()
+      await updater.install()
+    }
+    expect(readTree(join(program.root, 'versions/0.3.0')), `after step ${step}`).toEqual(releaseTree('0.3.0'))
+  }
+  expect(changes).toBeGreaterThan(20)
+  program.remove()
+})
