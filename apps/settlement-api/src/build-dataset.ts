@@ -1,5 +1,6 @@
 import { copyFileSync, existsSync, rmSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { writeNormDocuments } from '@marlox/reference-assets'
 import { makeDataset } from './dataset/make-dataset.ts'
 import { importDataset } from './import.ts'
 import { copyRuntimeDatabase, prepareRuntime, type RuntimeDataset } from './prepare-runtime.ts'
@@ -7,6 +8,7 @@ import {
   candidateDatabase,
   importReport,
   preparedRelease,
+  referenceDocuments,
   runtimeDatabase,
   sourceDatabase,
 } from './runtime-paths.ts'
@@ -28,6 +30,7 @@ export async function prepareDataset(): Promise<RuntimeDataset> {
 
 async function makeSourceDatabase(): Promise<void> {
   makeDataset()
+  await writeNormDocuments(referenceDocuments)
   for (const file of [candidateDatabase, `${candidateDatabase}.tmp`]) rmSync(file, { force: true })
   await importDataset(preparedRelease, candidateDatabase, quietly)
   copyFileSync(candidateDatabase, sourceDatabase)

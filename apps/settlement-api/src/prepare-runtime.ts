@@ -10,9 +10,9 @@ import {
 } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { ReferenceManifest } from '@marlox/climate-selector/reference-types'
+import { optimizeMaps } from '@marlox/reference-assets'
 import { type DatasetInventory, isUnchanged, measureFile } from './dataset-inventory.ts'
 import { normalizeDatabase } from './normalize.ts'
-import { optimizeMaps } from './optimize-maps.ts'
 import { SettlementRepository } from './repository.ts'
 import {
   importReport,
@@ -99,7 +99,7 @@ async function assemble(say: Say): Promise<DatasetInventory> {
     mkdirSync(dirname(target), { recursive: true })
     copyFileSync(join(referenceData, file), target)
   }
-  const maps = optimizeMaps(referenceData, join(runtimeReference, 'data', version, 'maps-v2'))
+  const maps = optimizeMaps(join(runtimeReference, 'data', version, 'maps-v2'))
   const mapFiles = ['rendering.json', ...maps.files.map(({ file }) => file)]
 
   const files = [{ file: 'settlements.sqlite', bytes: report.bytes, sha256: report.sha256 }]

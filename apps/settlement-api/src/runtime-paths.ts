@@ -16,4 +16,5 @@ export const runtimeRoot = join(made, 'runtime')
 export const runtimeDatabase = join(runtimeRoot, 'settlements.sqlite')
 export const runtimeReference = join(runtimeRoot, 'reference')
 
-export const referenceDocuments = join(workspace, 'apps/settlement-reference/public/documents')
+/** Pages that stand in for the norms to which the reference links. */
+export const referenceDocuments = join(made, 'documents')

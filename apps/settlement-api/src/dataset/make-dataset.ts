@@ -3,6 +3,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { ReferenceManifest, SettlementRecord } from '@marlox/climate-selector/reference-types'
 import type { ClimateProfile, NormativeProfile, SettlementPlace } from '@marlox/climate-selector/types'
+import { mapLayers } from '@marlox/reference-assets'
 import { preparedRelease, referenceData, workspace } from '../runtime-paths.ts'
 import { coverage } from './coverage.ts'
 import { lightCoefficientRows } from './light-coefficients.ts'
@@ -48,7 +49,7 @@ export function makeDataset(
     total: records.length,
     shardSize,
     sources,
-    layers: [],
+    layers: mapLayers(''),
     coverage: counts,
     capitals: settlements
       .filter(({ capital }) => capital)
@@ -60,7 +61,8 @@ export function makeDataset(
     lightCoefficientRows,
   }
   const digest = sha256(JSON.stringify([content, records, [...profiles], normative]))
-  const manifest = { version: `ru-reference-${date}-${digest.slice(0, 12)}`, ...content }
+  const version = `ru-reference-${date}-${digest.slice(0, 12)}`
+  const manifest = { version, ...content, layers: mapLayers(version) }
   const climate = { version: climateVersion, settlements: records.length, availableProfiles: profiles.size }
   const audit = {
     referenceVersion: manifest.version,

@@ -1,5 +1,6 @@
 import type { ReferenceSection, SectionId, SectionValue } from '@marlox/climate-selector/reference-types'
 import type { ClimateProfile } from '@marlox/climate-selector/types'
+import { layersOfSection } from '@marlox/reference-assets'
 import { lightCoefficients } from './light-coefficients.ts'
 import type { ListedSettlement } from './listed-settlement.ts'
 import { sourceOfNorm } from './sources.ts'
@@ -19,7 +20,10 @@ export function sections(place: ListedSettlement, climate?: ClimateProfile): Ref
     lightSection(place),
     roadSection(place),
     missing('geology', 'СП 115.13330.2016 даёт категории опасности только обзорными картами.'),
-  ]
+  ].map(section => {
+    const layers = layersOfSection(section.id)
+    return layers.length ? { ...section, layers } : section
+  })
 }
 
 function climateSection(climate?: ClimateProfile): ReferenceSection {
