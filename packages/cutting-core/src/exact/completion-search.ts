@@ -57,7 +57,6 @@ export class CompletionSearch {
     this.counts.set(initialCounts)
     this.boardsLeft.set(initialStock)
     this.rowOrder = this.orderRows()
-    this.walk = new PatternWalk(model, this.counts)
     this.remnants = new RemnantList(total + 1)
     this.profile = uniformRow(model)
     // How many boards are left of a row that cannot run out makes no difference between states.
@@ -66,6 +65,7 @@ export class CompletionSearch {
     this.memo = new StateMemo([...initialCounts, ...limits], this.memoValue.length, memoEntries)
 
     const levels = total + sizes.length + 2
+    this.walk = new PatternWalk(model, this.counts, levels)
     this.placed = new Int32Array(levels)
     this.newBoards = new Int32Array(levels)
     this.boards = new Int32Array(levels)

@@ -1,4 +1,12 @@
-import type { MaterialModel } from './material-model.ts'
+/** What the patterns are made of: pieces from the longest down, and rows of boards; lengths in tenths. */
+export interface WalkNumbers {
+  sizes: Float64Array
+  capacities: Float64Array
+  kerfs: Float64Array
+  /** Left out when there is only one material. */
+  groupMaterials?: Int32Array
+  rowMaterials?: Int32Array
+}
 
 /**
  * The cutting patterns of single boards, one board a level of a search. A pattern holds at least one piece
@@ -6,7 +14,7 @@ import type { MaterialModel } from './material-model.ts'
  * greedy fill comes first. All levels share one stack of (group, pieces) entries.
  */
 export class PatternWalk {
-  private readonly model: MaterialModel
+  private readonly numbers: WalkNumbers
   /** Pieces left of each group; the search that owns them sees what is taken. */
   private readonly counts: Int32Array
   private readonly groups: Int32Array
@@ -16,12 +24,13 @@ export class PatternWalk {
   private readonly rooms: Float64Array
   private readonly rows: Int32Array
 
-  constructor(model: MaterialModel, counts: Int32Array) {
-    this.model = model
+  constructor(numbers: WalkNumbers, counts: Int32Array, levels: number) {
+    this.numbers = numbers
     this.counts = counts
-    const levels = model.total + model.sizes.length + 2
-    this.groups = new Int32Array(model.total + 1)
-    this.pieces = new Int32Array(model.total + 1)
+    // Every entry takes at least one piece.
+    const entries = counts.reduce((sum, count) => sum + count, 1)
+    this.groups = new Int32Array(entries)
+    this.pieces = new Int32Array(entries)
     this.starts = new Int32Array(levels)
     this.ends = new Int32Array(levels)
     this.rooms = new Float64Array(levels)
@@ -34,7 +43,7 @@ export class PatternWalk {
     this.starts[level] = start
     this.ends[level] = start
     this.rows[level] = row
-    this.rooms[level] = this.model.capacities[row]! + this.model.kerfs[row]!
+    this.rooms[level] = this.numbers.capacities[row]! + this.numbers.kerfs[row]!
     this.fill(level, firstGroup)
   }
 
@@ -48,7 +57,7 @@ export class PatternWalk {
   advance(level: number): boolean {
     const last = this.ends[level]! - 1
     const group = this.groups[last]!
-    this.rooms[level]! += this.model.sizes[group]! + this.model.kerfs[this.rows[level]!]!
+    this.rooms[level]! += this.numbers.sizes[group]! + this.numbers.kerfs[this.rows[level]!]!
     if (--this.pieces[last]! === 0) {
       if (last === this.starts[level]) return false
       this.ends[level] = last
@@ -59,14 +68,16 @@ export class PatternWalk {
 
   /** Takes as many as fit of each group in turn. */
   private fill(level: number, from: number): void {
-    const { sizes, kerfs } = this.model
+    const { sizes, kerfs, groupMaterials, rowMaterials } = this.numbers
     const { counts } = this
-    const kerf = kerfs[this.rows[level]!]!
+    const row = this.rows[level]!
+    const kerf = kerfs[row]!
     let room = this.rooms[level]!
     let end = this.ends[level]!
     for (let group = from; group < sizes.length; group++) {
       const weight = sizes[group]! + kerf
       if (weight > room || counts[group] === 0) continue
+      if (groupMaterials && groupMaterials[group] !== rowMaterials![row]) continue
       const pieces = Math.min(counts[group]!, Math.floor(room / weight))
       this.groups[end] = group
       this.pieces[end] = pieces
@@ -88,15 +99,16 @@ export class PatternWalk {
     return count
   }
 
-  take(level: number): void {
+  /** Takes the pattern's pieces for so many boards. */
+  take(level: number, copies = 1): void {
     for (let entry = this.starts[level]!; entry < this.ends[level]!; entry++) {
-      this.counts[this.groups[entry]!]! -= this.pieces[entry]!
+      this.counts[this.groups[entry]!]! -= copies * this.pieces[entry]!
     }
   }
 
-  putBack(level: number): void {
+  putBack(level: number, copies = 1): void {
     for (let entry = this.starts[level]!; entry < this.ends[level]!; entry++) {
-      this.counts[this.groups[entry]!]! += this.pieces[entry]!
+      this.counts[this.groups[entry]!]! += copies * this.pieces[entry]!
     }
   }
 
@@ -105,20 +117,31 @@ export class PatternWalk {
    * swapping the two pieces in any plan that goes on from here costs neither a piece nor a board.
    */
   isDominated(level: number): boolean {
-    const { sizes, kerfs } = this.model
+    const { sizes, kerfs, groupMaterials, rowMaterials } = this.numbers
     const { counts } = this
     const room = this.rooms[level]!
-    const kerf = kerfs[this.rows[level]!]!
-    for (let group = sizes.length - 1; group >= 0 && sizes[group]! + kerf <= room; group--) {
-      if (counts[group]! > 0) return true
+    const row = this.rows[level]!
+    const isLeft = (group: number) =>
+      counts[group]! > 0 && (!groupMaterials || groupMaterials[group] === rowMaterials![row])
+    for (let group = sizes.length - 1; group >= 0 && sizes[group]! + kerfs[row]! <= room; group--) {
+      if (isLeft(group)) return true
     }
     for (let entry = this.starts[level]!; entry < this.ends[level]!; entry++) {
       const size = sizes[this.groups[entry]!]!
       for (let group = this.groups[entry]! - 1; group >= 0 && sizes[group]! - size <= room; group--) {
-        if (counts[group]! > 0) return true
+        if (isLeft(group)) return true
       }
     }
     return false
+  }
+
+  /** The most boards that the pieces left can be cut into this pattern. */
+  mostCopies(level: number): number {
+    let copies = Number.POSITIVE_INFINITY
+    for (let entry = this.starts[level]!; entry < this.ends[level]!; entry++) {
+      copies = Math.min(copies, Math.floor(this.counts[this.groups[entry]!]! / this.pieces[entry]!))
+    }
+    return copies
   }
 
   /** Calls back with each (group, pieces) of the level's pattern, the largest size first. */

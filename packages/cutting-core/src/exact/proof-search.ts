@@ -47,20 +47,15 @@ export class ProofSearch {
 function plannedBins({ model }: MaterialSearch, plan: PlannedBoards[]): CuttingBin[] {
   const { groups, sizes, stocks, trims, kerfs } = model
   const cursors = new Int32Array(groups.length)
-  const boardsLeft = Int32Array.from(model.initialStock)
-  const bins: CuttingBin[] = []
-  for (const { rows, counts, copies } of plan) {
-    for (let copy = 0; copy < copies; copy++) {
-      const row = rows.find(candidate => boardsLeft[candidate]! > 0)!
-      boardsLeft[row]!--
+  return plan.flatMap(({ row, counts, copies }) =>
+    Array.from({ length: copies }, () => {
       const bin: CuttingBin = { stock: stocks[row]!, pieces: [], end: trims[row]! - kerfs[row]! }
       for (const [group, pieces] of counts) {
         bin.pieces.push(...groups[group]!.slice(cursors[group]!, cursors[group]! + pieces))
         bin.end += pieces * (sizes[group]! + kerfs[row]!)
         cursors[group]! += pieces
       }
-      bins.push(bin)
-    }
-  }
-  return bins
+      return bin
+    }),
+  )
 }

@@ -12,6 +12,7 @@ export class CoveringProgram {
   readonly amounts: Float64Array
   readonly prices: Float64Array
   private readonly column: Float64Array
+  private readonly filled: Int32Array
   private readonly isBasic: boolean[] = []
   private readonly costs: number[] = []
   private readonly entryStarts: number[] = [0]
@@ -26,6 +27,7 @@ export class CoveringProgram {
     this.amounts = new Float64Array(rows)
     this.prices = new Float64Array(rows)
     this.column = new Float64Array(rows)
+    this.filled = new Int32Array(rows)
     for (let row = 0; row < rows; row++) {
       this.addColumn([[row, 1]], row < demands ? penalty : 0)
       this.isBasic[row] = true
@@ -91,19 +93,27 @@ export class CoveringProgram {
     const { rows, inverse, column, amounts, prices } = this
     const reduced = this.reducedCost(entering)
     const pivot = column[place]!
-    const own = inverse.subarray(place * rows, (place + 1) * rows)
-    for (let row = 0; row < rows; row++) own[row]! /= pivot
+    const own = place * rows
+    let filled = 0
+    for (let row = 0; row < rows; row++) {
+      if (inverse[own + row] === 0) continue
+      inverse[own + row]! /= pivot
+      this.filled[filled++] = row
+    }
     const amount = amounts[place]! / pivot
     for (let other = 0; other < rows; other++) {
       const factor = column[other]!
       if (other === place || factor === 0) continue
       const offset = other * rows
-      for (let row = 0; row < rows; row++) inverse[offset + row]! -= factor * own[row]!
+      for (let index = 0; index < filled; index++) {
+        const row = this.filled[index]!
+        inverse[offset + row]! -= factor * inverse[own + row]!
+      }
       const rest = amounts[other]! - factor * amount
       amounts[other] = Math.abs(rest) < tolerance ? 0 : rest
     }
     amounts[place] = amount
-    for (let row = 0; row < rows; row++) prices[row]! += reduced * own[row]!
+    for (let row = 0; row < rows; row++) prices[row]! += reduced * inverse[own + row]!
     this.isBasic[this.basis[place]!] = false
     this.isBasic[entering] = true
     this.basis[place] = entering

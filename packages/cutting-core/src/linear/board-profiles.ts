@@ -1,0 +1,40 @@
+/** One material in numbers: pieces from the longest down, and rows of boards. Lengths are in tenths. */
+export interface PlanningProblem {
+  sizes: Float64Array
+  initialCounts: Int32Array
+  lengths: Float64Array
+  capacities: Float64Array
+  kerfs: Float64Array
+  isNew: Uint8Array
+  initialStock: Int32Array
+  unlimited: Uint8Array
+}
+
+/** Rows whose boards are alike but for their number. */
+export interface BoardProfile {
+  rows: number[]
+  length: number
+  kerf: number
+  /** What the pieces may fill, each counted with a kerf. */
+  room: number
+  isNew: boolean
+  /** Boards of all rows together. */
+  supply: number
+}
+
+export function boardProfiles(problem: PlanningProblem): BoardProfile[] {
+  const { lengths, capacities, kerfs, isNew, initialStock, unlimited } = problem
+  const profiles = new Map<string, BoardProfile>()
+  for (const [row, boards] of initialStock.entries()) {
+    if (boards === 0) continue
+    const length = lengths[row]!
+    const kerf = kerfs[row]!
+    const room = capacities[row]! + kerf
+    const key = [length, room, kerf, isNew[row]].join()
+    const profile = profiles.get(key) ?? { rows: [], length, kerf, room, isNew: isNew[row] === 1, supply: 0 }
+    profiles.set(key, profile)
+    profile.rows.push(row)
+    profile.supply += unlimited[row] === 1 ? Number.POSITIVE_INFINITY : boards
+  }
+  return [...profiles.values()]
+}

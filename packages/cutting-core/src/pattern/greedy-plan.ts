@@ -1,0 +1,117 @@
+import { compareVectors } from '../greedy/score.ts'
+import type { CuttingInput } from '../order/input.ts'
+import type { CuttingResult } from '../result/result.ts'
+import { planToResult } from './plan-result.ts'
+import { PlanScore } from './plan-score.ts'
+import {
+  buildPatternProblem,
+  type PatternNumbers,
+  type PatternProblem,
+  type PlanEntry,
+  patternNumbers,
+} from './problem.ts'
+
+const variants = 6
+
+interface Candidate {
+  counts: [group: number, pieces: number][]
+  fill: number
+}
+
+/** Fills one board with the pieces left, in the given order of groups. */
+function greedyPattern(
+  numbers: PatternNumbers,
+  stock: number,
+  left: Int32Array,
+  order: Int32Array,
+): Candidate {
+  const { sizes, capacities, kerfs, groupMaterials, rowMaterials } = numbers
+  const kerf = kerfs[stock]!
+  const room = capacities[stock]! + kerf
+  const counts: [number, number][] = []
+  let free = room
+  for (const group of order) {
+    if (left[group] === 0 || groupMaterials[group] !== rowMaterials[stock]) continue
+    const pieces = Math.min(left[group]!, Math.floor(free / (sizes[group]! + kerf)))
+    if (pieces === 0) continue
+    counts.push([group, pieces])
+    free -= pieces * (sizes[group]! + kerf)
+  }
+  return { counts, fill: room - free }
+}
+
+/**
+ * Cuts one pattern after another, each on as many boards as pieces and stock allow. Offcuts go first; then
+ * the variant prefers long boards (0, 1), short ones (2, 3) or full ones (4, 5), and odd variants lay the
+ * smallest pieces first.
+ */
+function planGreedily(numbers: PatternNumbers, variant: number): PlanEntry[] {
+  const { lengths, isNew } = numbers
+  const left = numbers.initialCounts.slice()
+  const available = numbers.initialStock.slice()
+  const order = Int32Array.from(left.keys())
+  if (variant % 2 === 1) order.reverse()
+  const merit = (stock: number, { fill }: Candidate) =>
+    variant < 2 ? lengths[stock]! : variant < 4 ? -lengths[stock]! : fill
+  const candidates: (Candidate | undefined)[] = []
+  const plan: PlanEntry[] = []
+  for (;;) {
+    let chosen = -1
+    for (let stock = 0; stock < available.length; stock++) {
+      if (available[stock] === 0) continue
+      // A pattern changes only when pieces that it takes have run short.
+      let candidate = candidates[stock]
+      if (!candidate?.counts.every(([group, pieces]) => left[group]! >= pieces)) {
+        candidate = greedyPattern(numbers, stock, left, order)
+        candidates[stock] = candidate
+      }
+      if (candidate.counts.length === 0) continue
+      if (chosen >= 0) {
+        const offcutFirst = isNew[stock]! - isNew[chosen]!
+        if (offcutFirst > 0) continue
+        if (offcutFirst === 0 && merit(stock, candidate) <= merit(chosen, candidates[chosen]!)) continue
+      }
+      chosen = stock
+    }
+    if (chosen < 0) return plan
+    const { counts } = candidates[chosen]!
+    const copies = Math.min(
+      available[chosen]!,
+      ...counts.map(([group, pieces]) => Math.floor(left[group]! / pieces)),
+    )
+    for (const [group, pieces] of counts) left[group]! -= copies * pieces
+    available[chosen]! -= copies
+    plan.push({ stock: chosen, counts, copies })
+  }
+}
+
+export function greedyPlan(problem: PatternProblem, variant: number): PlanEntry[] {
+  return planGreedily(patternNumbers(problem), variant)
+}
+
+/** The best greedy plan, the number of its variant from 1, and its score; 0 for the empty plan. */
+export function bestVariant(numbers: PatternNumbers): {
+  plan: PlanEntry[]
+  variant: number
+  score: number[]
+} {
+  let best = { plan: [] as PlanEntry[], variant: 0, score: new PlanScore(numbers).toVector() }
+  for (let variant = 0; variant < variants; variant++) {
+    const plan = planGreedily(numbers, variant)
+    const score = new PlanScore(numbers, plan).toVector()
+    if (compareVectors(score, best.score) < 0) best = { plan, variant: variant + 1, score }
+  }
+  return best
+}
+
+export function bestGreedyPlan(problem: PatternProblem): { best: CuttingResult; bestPlan: PlanEntry[] } {
+  const { plan, variant } = bestVariant(patternNumbers(problem))
+  return { best: planToResult(problem, plan, variant), bestPlan: plan }
+}
+
+/** The first answer to an order of more than 1000 pieces, before any search. */
+export function quickPatternResult(input: CuttingInput, now: () => number): CuttingResult {
+  const start = now()
+  const { best } = bestGreedyPlan(buildPatternProblem(input))
+  return { ...best, elapsedMs: now() - start }
+}

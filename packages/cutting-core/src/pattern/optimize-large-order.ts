@@ -1,0 +1,241 @@
+import { compareVectors } from '../greedy/score.ts'
+import type { CuttingInput } from '../order/input.ts'
+import type { CuttingResult } from '../result/result.ts'
+import type { SearchOptions, SearchProgress, SearchReport, SearchTermination } from '../search/records.ts'
+import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
+import { bestVariant } from './greedy-plan.ts'
+import { patternLowerBounds } from './lower-bounds.ts'
+import { PairReoptimizer } from './pair-reoptimizer.ts'
+import { PatternSearch } from './pattern-search.ts'
+import { type BestPlan, PlanProof } from './plan-proof.ts'
+import { planToResult } from './plan-result.ts'
+import { PlanScore } from './plan-score.ts'
+import {
+  buildPatternProblem,
+  type PatternNumbers,
+  type PatternProblem,
+  type PlanEntry,
+  patternNumbers,
+} from './problem.ts'
+
+/** A search whose end proves something, unless it was capped. */
+interface ProvingMachine extends StepMachine {
+  readonly capped: boolean
+}
+
+/** Plans pairs of boards anew, then searches the whole order. */
+class Refinement implements ProvingMachine {
+  private readonly pairs: PairReoptimizer
+  private readonly search: PatternSearch
+  private pairsDone = false
+
+  constructor(problem: PatternProblem, numbers: PatternNumbers, best: BestPlan) {
+    this.pairs = new PairReoptimizer(problem, numbers, best.plan, best)
+    this.search = new PatternSearch(numbers, best, false)
+  }
+
+  get capped(): boolean {
+    return this.search.capped
+  }
+
+  step(): boolean {
+    if (this.pairsDone) return this.search.step()
+    this.pairsDone = this.pairs.step()
+    return false
+  }
+}
+
+/** One run over an order of more than 1000 pieces; it is its own record of the best plan. */
+class LargeOrderRun implements BestPlan {
+  plan: PlanEntry[]
+  score: number[]
+  private readonly problem: PatternProblem
+  private readonly numbers: PatternNumbers
+  private readonly options: SearchOptions
+  private readonly control: RunControl
+  private readonly allNew: boolean
+  private readonly lengthBounds: { all: number; fresh: number }
+  private result: CuttingResult
+  private placesMost: boolean
+  private newBoardsProven: boolean
+  private allProven: boolean
+  /** Present in the proof stage. */
+  private proof: PlanProof | undefined
+  private machine: ProvingMachine
+  private provenBound = 0
+  private stageStart: number
+  private proofMs: number
+  private proofTimedOut = false
+  private lastImprovementMs = 0
+  private termination: SearchTermination = 'optimal'
+
+  constructor(input: CuttingInput, options: SearchOptions, host: SearchHost) {
+    this.options = options
+    this.control = new RunControl(options, host)
+    this.problem = buildPatternProblem(input)
+    this.numbers = patternNumbers(this.problem)
+    this.allNew = this.numbers.isNew.every(flag => flag === 1)
+    const { plan, score, variant } = bestVariant(this.numbers)
+    this.plan = plan
+    this.score = score
+    this.result = planToResult(this.problem, plan, variant)
+    this.lengthBounds = patternLowerBounds(this.problem, this.numbers, -score[0]!)
+    this.allProven = this.isTrivial()
+    this.placesMost = this.allProven || this.placesAll
+    this.newBoardsProven = this.allProven || (this.placesAll && this.newBoards === this.lengthBounds.fresh)
+    this.stageStart = this.control.elapsedMs
+    this.proofMs = this.newBoardsProven ? this.stageStart : 0
+    if (!this.newBoardsProven) this.proof = new PlanProof(this.problem, this.numbers, this)
+    this.machine = this.proof ?? new Refinement(this.problem, this.numbers, this)
+  }
+
+  private get placesAll(): boolean {
+    return -this.score[0]! === this.numbers.total
+  }
+
+  private get newBoards(): number {
+    return this.score[1]!
+  }
+
+  /** One row of stock and either one size of piece or one piece a board: there is only one sensible plan. */
+  private isTrivial(): boolean {
+    const { sizes, kerfs, capacities } = this.numbers
+    if (capacities.length !== 1) return false
+    const onePieceEach = sizes.every(size => 2 * size + kerfs[0]! > capacities[0]!)
+    return sizes.length === 1 || (this.placesAll && onePieceEach)
+  }
+
+  accept(plan: PlanEntry[]): void {
+    const score = new PlanScore(this.numbers, plan).toVector()
+    if (compareVectors(score, this.score) >= 0) return
+    this.plan = plan
+    this.score = score
+    this.result = planToResult(this.problem, plan)
+    this.placesMost ||= this.placesAll
+    this.lastImprovementMs = this.control.elapsedMs
+    this.options.onCandidate?.(this.current())
+  }
+
+  private readonly current = (): CuttingResult => ({
+    ...this.result,
+    quality: this.allProven ? 'proven' : 'searched',
+    stopped: this.termination === 'stopped',
+    elapsedMs: this.control.elapsedMs,
+    iterations: this.control.iterations,
+    search: this.report(),
+  })
+
+  private report(): SearchReport {
+    const now = this.control.elapsedMs
+    const { boardCount } = this.result.summary
+    const { all, fresh } = this.lengthBounds
+    const leastNew = this.newBoardsProven ? this.newBoards : Math.max(fresh, this.provenBound)
+    const leastBoards = this.allNew ? Math.max(all, leastNew) : this.allProven ? boardCount : all
+    return {
+      fulfillmentProven: this.placesMost,
+      boardCountProven: this.placesMost && boardCount === leastBoards,
+      newBoardCountProven: this.newBoardsProven,
+      newBoardCount: this.newBoards,
+      lowerBoundNewBoards: leastNew,
+      lowerBoundBoards: leastBoards,
+      allCriteriaProven: this.allProven,
+      termination: this.termination,
+      proofTimedOut: this.proofTimedOut,
+      proofElapsedMs: this.proof ? now : this.proofMs,
+      refinementElapsedMs: this.proof ? 0 : now - this.stageStart,
+    }
+  }
+
+  private progress(): SearchProgress {
+    const { control } = this
+    const { summary } = this.result
+    const { newBoardCount, lowerBoundNewBoards, lowerBoundBoards } = this.report()
+    const now = control.elapsedMs
+    const proving = this.proof !== undefined
+    return {
+      elapsedMs: now,
+      iterations: control.iterations,
+      statesChecked: control.iterations,
+      assigned: summary.partCount,
+      total: this.numbers.total,
+      boardCount: summary.boardCount,
+      bestBoardCount: summary.boardCount,
+      bestNewBoardCount: newBoardCount,
+      lowerBoundNewBoards,
+      lowerBoundBoards,
+      wasteMm: summary.wasteMm,
+      utilizationPct: summary.inputLengthMm > 0 ? (100 * summary.partLengthMm) / summary.inputLengthMm : 0,
+      stage: proving ? 'proof' : 'refinement',
+      stageElapsedMs: now - this.stageStart,
+      stageLimitMs: proving ? control.proofBudgetMs : control.refinementBudgetMs,
+      phase: proving ? 'fewer-boards' : 'board-repacking',
+      phaseElapsedMs: (now - this.stageStart) % PHASE_MS,
+      phaseDurationMs: PHASE_MS,
+      lastImprovementMs: this.lastImprovementMs,
+    }
+  }
+
+  private startRefinement(): void {
+    this.proof = undefined
+    this.proofMs = this.control.elapsedMs
+    this.proofTimedOut = !this.newBoardsProven
+    this.stageStart = this.proofMs
+    this.machine = new Refinement(this.problem, this.numbers, this)
+  }
+
+  private refinementEnding(): SearchTermination | undefined {
+    const { control } = this
+    if (this.proof) return undefined
+    const now = control.elapsedMs
+    if (now - this.stageStart >= control.refinementBudgetMs) return 'refinement-limit'
+    const active = Math.max(this.stageStart, this.lastImprovementMs)
+    return now - active >= control.refinementIdleMs ? 'idle' : undefined
+  }
+
+  /** Works for one slice; false when the search has given up. */
+  private work(): boolean {
+    const { proof, machine } = this
+    if (this.control.runSlice(machine)) {
+      if (machine.capped) return false
+      this.placesMost = true
+      this.newBoardsProven = true
+      this.allProven = !proof
+    }
+    if (proof) {
+      this.provenBound = proof.bound
+      if (this.placesAll && this.newBoards === proof.bound) this.newBoardsProven = true
+    }
+    return true
+  }
+
+  async run(): Promise<CuttingResult> {
+    const { control } = this
+    while (!this.allProven) {
+      const limit = control.limitReached
+      if (!limit && this.proof && (this.newBoardsProven || control.elapsedMs >= control.proofBudgetMs)) {
+        this.startRefinement()
+      }
+      const ending = limit ?? this.refinementEnding()
+      if (ending) {
+        this.termination = ending
+        break
+      }
+      if (control.progressDue()) this.options.onProgress?.(this.progress())
+      if (!this.work()) {
+        this.termination = 'iteration-limit'
+        break
+      }
+      await control.yieldTurn(this.current)
+    }
+    return this.current()
+  }
+}
+
+/** Improves and proves the plan of an order of more than 1000 pieces. */
+export async function optimizeLargeOrder(
+  input: CuttingInput,
+  options: SearchOptions,
+  host: SearchHost,
+): Promise<CuttingResult> {
+  return new LargeOrderRun(input, options, host).run()
+}

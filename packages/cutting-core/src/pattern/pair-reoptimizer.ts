@@ -1,0 +1,105 @@
+import { bestVariant } from './greedy-plan.ts'
+import { PatternSearch, type PlanRecord } from './pattern-search.ts'
+import { PlanScore } from './plan-score.ts'
+import {
+  type PatternNumbers,
+  type PatternProblem,
+  type PlanEntry,
+  type ProblemPart,
+  partOfProblem,
+  planInWhole,
+} from './problem.ts'
+
+const mostPairs = 96
+const mostPieces = 100
+const mostSizes = 12
+const stepsPerPair = 2000
+
+/** Improves a plan by planning two of its boards at a time anew, and each time as often as they occur. */
+export class PairReoptimizer {
+  private readonly problem: PatternProblem
+  private readonly numbers: PatternNumbers
+  private readonly record: PlanRecord
+  private readonly plan: PlanEntry[]
+  private first = 0
+  private second = -1
+  private pairs = 0
+  private search: PatternSearch | undefined
+  private steps = 0
+
+  constructor(problem: PatternProblem, numbers: PatternNumbers, plan: PlanEntry[], record: PlanRecord) {
+    this.problem = problem
+    this.numbers = numbers
+    this.plan = plan
+    this.record = record
+  }
+
+  /** Takes up one pair or goes on with it; true when all pairs have been tried. */
+  step(): boolean {
+    if (!this.search) {
+      if (!this.nextPair()) return true
+      this.takeUp()
+    } else if (this.search.step() || ++this.steps >= stepsPerPair) {
+      this.search = undefined
+    }
+    return false
+  }
+
+  private nextPair(): boolean {
+    const { plan } = this
+    while (this.pairs < mostPairs) {
+      if (++this.second >= plan.length) this.second = ++this.first
+      if (this.first >= plan.length) return false
+      const a = plan[this.first]!
+      const b = plan[this.second]!
+      const { rowMaterials } = this.numbers
+      if (rowMaterials[a.stock] !== rowMaterials[b.stock]) continue
+      if (a === b && a.copies < 2) continue
+      this.pairs++
+      return true
+    }
+    return false
+  }
+
+  private takeUp(): void {
+    const { plan, numbers } = this
+    const a = plan[this.first]!
+    const b = plan[this.second]!
+    const times = a === b ? Math.floor(a.copies / 2) : Math.min(a.copies, b.copies)
+    const counts = new Map<number, number>()
+    let pieces = 0
+    for (const [group, count] of [...a.counts, ...b.counts]) {
+      counts.set(group, (counts.get(group) ?? 0) + count)
+      pieces += count
+    }
+    if (pieces > mostPieces || counts.size > mostSizes) return
+
+    const rest = plan
+      .map(entry => {
+        const taken = (entry === a ? times : 0) + (entry === b ? times : 0)
+        return { ...entry, copies: entry.copies - taken }
+      })
+      .filter(entry => entry.copies > 0)
+    const boards = new Map<number, number>()
+    for (const [stock, { quantity }] of this.problem.stocks.entries()) {
+      if (numbers.rowMaterials[stock] !== numbers.rowMaterials[a.stock]) continue
+      const used = rest.reduce((sum, entry) => sum + (entry.stock === stock ? entry.copies : 0), 0)
+      boards.set(stock, quantity === null ? Number.POSITIVE_INFINITY : Math.floor((quantity - used) / times))
+    }
+    this.startSearch(partOfProblem(numbers, counts, boards), rest, times)
+  }
+
+  private startSearch(part: ProblemPart, rest: PlanEntry[], times: number): void {
+    const { plan, score } = bestVariant(part.numbers)
+    const record = {
+      score,
+      accept: (better: PlanEntry[]) => {
+        record.score = new PlanScore(part.numbers, better).toVector()
+        this.record.accept([...rest, ...planInWhole(part, better, times)])
+      },
+    }
+    record.accept(plan)
+    this.search = new PatternSearch(part.numbers, record, false)
+    this.steps = 0
+  }
+}
