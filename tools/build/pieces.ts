@@ -125,10 +125,12 @@ export const pieces: Step[] = [
 export function writeConfiguration(): void {
   const { version } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'))
   const database = readFileSync(join(projectRoot, site, 'database/settlements.sqlite'))
+  const dataset = JSON.parse(readFileSync(join(projectRoot, site, 'database/dataset.json'), 'utf8'))
   const configuration = {
     version,
     feed: portalHost ? `https://${portalHost}/download/desktop/win-x64/latest.json` : null,
     databaseHash: createHash('sha256').update(database).digest('hex'),
+    sourceRelease: dataset.referenceVersion,
   }
   writeFileSync(
     join(projectRoot, release, 'desktop-config.json'),
