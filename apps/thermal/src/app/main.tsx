@@ -5,5 +5,8 @@ import './thermal.css'
 import './strips.css'
 import './layers.css'
 import './dialogs.css'
+import '../results/results.css'
+import '../results/diagram/diagram.css'
+import '../results/analysis/analysis.css'
 
 createRoot(document.getElementById('root')!).render(<ThermalApp />)

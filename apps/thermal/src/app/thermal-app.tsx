@@ -8,11 +8,18 @@ import { LayerTable } from '../editor/layer-table.tsx'
 import { ThermalClimateStrip } from '../editor/thermal-climate-strip.tsx'
 import { ThermalConditionsStrip } from '../editor/thermal-conditions-strip.tsx'
 import { newLayerId } from '../model/default-input.ts'
+import { AnalysisPanel } from '../results/analysis/analysis-panel.tsx'
+import { useAnalysisView } from '../results/analysis/use-analysis-view.ts'
+import { CalculationNotes } from '../results/calculation-notes.tsx'
+import { DiagramPanel } from '../results/diagram-panel.tsx'
+import { ClimateParametersDialog } from '../results/dialogs/climate-parameters-dialog.tsx'
+import { ThermalMethodDialog } from '../results/dialogs/thermal-method-dialog.tsx'
 import { ThermalTopBar } from '../results/thermal-top-bar.tsx'
 import { useEnvelopeCalculation } from '../results/use-envelope-calculation.ts'
 import type { WoodSpecies } from '../texts/wood-species.ts'
 import { EditorDialogs } from './editor-dialogs.tsx'
 import { ExportRow } from './export-row.tsx'
+import { layerDialog } from './layer-dialog.ts'
 import { statistics } from './statistics.ts'
 import { useLayerActions } from './use-layer-actions.ts'
 import { useStoredInput } from './use-stored-input.ts'
@@ -22,11 +29,12 @@ export function ThermalApp() {
   const [notice, setNotice] = useState('')
   const { input, setInput, patchInput, loaded } = useStoredInput(setNotice)
   const calculation = useEnvelopeCalculation(input, loaded)
-  const [woodSpecies] = useState<WoodSpecies>('birch')
+  const [woodSpecies, setWoodSpecies] = useState<WoodSpecies>('birch')
   const [dialog, setDialog] = useState<PageDialog>()
   const [highlightedLayerId, setHighlightedLayerId] = useState<string>()
   const clearHighlight = useCallback(() => setHighlightedLayerId(undefined), [])
   const actions = useLayerActions(setInput, setDialog, clearHighlight)
+  const analysis = useAnalysisView()
 
   function closeLayerDialogs() {
     setDialog(undefined)
@@ -37,6 +45,11 @@ export function ThermalApp() {
     if (kind === input.kind) return
     closeLayerDialogs()
     setInput(previous => switchConstruction(previous, kind))
+  }
+
+  function chooseLayer(id: string) {
+    const layer = input.layers.find(layer => layer.id === id)
+    if (layer) setDialog(layerDialog(layer))
   }
 
   function dropConstructionCopy(source: ConstructionKind, target: ConstructionKind) {
@@ -83,15 +96,39 @@ export function ThermalApp() {
               onHighlight={setHighlightedLayerId}
               actions={actions}
             />
-            <ExportRow
-              input={input}
+            <DiagramPanel
               calculation={calculation}
-              woodSpecies={woodSpecies}
-              onNotice={setNotice}
-            />
+              onChooseLayer={chooseLayer}
+              onHighlight={setHighlightedLayerId}
+              onOpenAnalysis={analysis.open}
+            >
+              <ExportRow
+                input={input}
+                calculation={calculation}
+                woodSpecies={woodSpecies}
+                onNotice={setNotice}
+              />
+            </DiagramPanel>
           </div>
         </div>
+        <AnalysisPanel
+          ref={analysis.panel}
+          tab={analysis.tab}
+          onTab={analysis.select}
+          calculation={calculation}
+          areaM2={input.areaM2}
+          onArea={areaM2 => patchInput({ areaM2 })}
+          woodSpecies={woodSpecies}
+          onWoodSpecies={setWoodSpecies}
+        />
+        <CalculationNotes result={calculation.result} />
       </div>
+      {dialog?.kind === 'method' && (
+        <ThermalMethodDialog input={input} result={calculation.result} onClose={actions.closeDialog} />
+      )}
+      {dialog?.kind === 'climate' && (
+        <ClimateParametersDialog input={input} setInput={setInput} onClose={actions.closeDialog} />
+      )}
       {dialog && (
         <EditorDialogs dialog={dialog} input={input} result={calculation.result} actions={actions} />
       )}

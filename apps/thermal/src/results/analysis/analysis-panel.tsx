@@ -1,0 +1,86 @@
+import { classNames, Tabs } from '@marlox/ui'
+import { Droplets, Flame, Scale, ShieldCheck } from 'lucide-react'
+import { type Ref, useId } from 'react'
+import type { EnvelopeCalculationState } from '../../model/calculation-state.ts'
+import type { WoodSpecies } from '../../texts/wood-species.ts'
+import { HeatLossPanel } from './heat-loss-panel.tsx'
+import { MassPanel } from './mass-panel.tsx'
+import { MoistureBalance } from './moisture-balance.tsx'
+import { MoisturePanel } from './moisture-panel.tsx'
+import { ThermalProtectionPanel } from './thermal-protection-panel.tsx'
+import type { AnalysisTab } from './use-analysis-view.ts'
+
+const tabs = [
+  { id: 'thermal', title: 'Теплозащита', icon: <ShieldCheck size={15} aria-hidden /> },
+  { id: 'moisture', title: 'Влажностный режим', icon: <Droplets size={15} aria-hidden /> },
+  { id: 'loss', title: 'Теплопотери', icon: <Flame size={15} aria-hidden /> },
+  { id: 'mass', title: 'Масса и плотность', icon: <Scale size={15} aria-hidden /> },
+] as const
+
+interface AnalysisPanelProps {
+  /** The panel takes the focus when the diagram opens one of its tabs. */
+  ref: Ref<HTMLElement>
+  tab: AnalysisTab
+  onTab: (tab: AnalysisTab) => void
+  calculation: EnvelopeCalculationState
+  /** Of the construction as it is edited now. */
+  areaM2: number | undefined
+  onArea: (areaM2: number) => void
+  woodSpecies: WoodSpecies
+  onWoodSpecies: (species: WoodSpecies) => void
+}
+
+/** Explains the result, one question a tab. */
+export function AnalysisPanel({
+  ref,
+  tab,
+  onTab,
+  calculation,
+  areaM2,
+  onArea,
+  woodSpecies,
+  onWoodSpecies,
+}: AnalysisPanelProps) {
+  const headingId = useId()
+  const { input, result, seasonalDetails, pending, hasData } = calculation
+  const stale = pending && hasData
+  const shown = { input, result }
+  return (
+    <section
+      ref={ref}
+      tabIndex={-1}
+      className="ui-panel analysis"
+      aria-labelledby={headingId}
+      aria-busy={pending}
+    >
+      <header className="analysis-head">
+        <small>ПОДРОБНЫЙ АНАЛИЗ</small>
+        <h2 id={headingId}>Что происходит внутри конструкции</h2>
+        <p>Все значения обновляются при изменении состава</p>
+      </header>
+      <Tabs label="Подробный анализ" items={tabs} selected={tab} onSelect={onTab}>
+        {tab === 'loss' ? (
+          <HeatLossPanel
+            {...shown}
+            stale={stale}
+            areaM2={areaM2}
+            onArea={onArea}
+            woodSpecies={woodSpecies}
+            onWoodSpecies={onWoodSpecies}
+          />
+        ) : (
+          <div className={classNames(stale && 'ui-stale')}>
+            {tab === 'thermal' && <ThermalProtectionPanel {...shown} />}
+            {tab === 'moisture' && (
+              <div className="analysis-columns">
+                <MoistureBalance {...shown} />
+                <MoisturePanel {...shown} prepared={seasonalDetails} />
+              </div>
+            )}
+            {tab === 'mass' && <MassPanel {...shown} />}
+          </div>
+        )}
+      </Tabs>
+    </section>
+  )
+}

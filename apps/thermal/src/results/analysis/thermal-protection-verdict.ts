@@ -1,0 +1,38 @@
+import type { EnvelopeResult } from '@marlox/thermal-core'
+
+export interface ThermalVerdict {
+  tone: 'pass' | 'warning' | 'risk'
+  text: string
+}
+
+/** What the resistance means against the requirements of SP 50.13330, in words. */
+export function thermalProtectionVerdict({
+  valid,
+  thermalResistance: actual = Number.NaN,
+  requiredResistance: { sanitary, base, conditionalMinimum },
+}: Pick<EnvelopeResult, 'valid' | 'thermalResistance' | 'requiredResistance'>): ThermalVerdict {
+  if (!valid || ![actual, sanitary, base, conditionalMinimum].every(Number.isFinite))
+    return {
+      tone: 'warning',
+      text: 'Теплозащита пока не проверена. Заполните недостающие данные и исправьте ошибки расчёта.',
+    }
+  if (actual < sanitary)
+    return {
+      tone: 'risk',
+      text: 'Сопротивление ниже санитарного минимума: внутренняя поверхность может слишком сильно охлаждаться. Теплозащиту этой конструкции нужно усилить; утепление других частей здания это требование не заменяет.',
+    }
+  if (actual >= base)
+    return {
+      tone: 'pass',
+      text: 'Базовое требование по сопротивлению теплопередаче выполнено. Сопротивление также не ниже санитарного минимума. Влажностный режим оценивается отдельно, в соседней вкладке.',
+    }
+  if (actual >= conditionalMinimum)
+    return {
+      tone: 'warning',
+      text: 'Базовое требование не выполнено, но сопротивление не ниже санитарного минимума и нижней границы возможного снижения. Более тёплые перекрытия, кровля или другие ограждения могут помочь выполнить требования к зданию в целом. Применимость такого решения должен подтвердить расчёт расхода энергии на отопление и вентиляцию всего здания.',
+    }
+  return {
+    tone: 'risk',
+    text: 'Санитарный минимум выполнен, но сопротивление ниже даже нижней границы возможного снижения. Теплозащиту этой конструкции нужно усилить; компенсации другими ограждениями для такого снижения недостаточно.',
+  }
+}

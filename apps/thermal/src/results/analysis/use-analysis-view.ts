@@ -1,0 +1,32 @@
+import { type RefObject, useRef, useState } from 'react'
+
+export type AnalysisTab = 'thermal' | 'moisture' | 'loss' | 'mass'
+
+export interface AnalysisView {
+  tab: AnalysisTab
+  select: (tab: AnalysisTab) => void
+  /** Selects the tab and leads the user to the panel. */
+  open: (tab: AnalysisTab) => void
+  panel: RefObject<HTMLElement | null>
+}
+
+/** The scrolling would stop if the focus came at once. */
+const focusDelayMs = 80
+
+export function useAnalysisView(): AnalysisView {
+  const [tab, select] = useState<AnalysisTab>('thermal')
+  const panel = useRef<HTMLElement>(null)
+  return {
+    tab,
+    select,
+    panel,
+    open(next) {
+      select(next)
+      requestAnimationFrame(() => {
+        const still = matchMedia('(prefers-reduced-motion: reduce)').matches
+        panel.current?.scrollIntoView({ behavior: still ? 'instant' : 'smooth', block: 'start' })
+        setTimeout(() => panel.current?.focus({ preventScroll: true }), focusDelayMs)
+      })
+    },
+  }
+}

@@ -1,0 +1,37 @@
+import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
+import { catalogueEntries } from '../library/catalogue.ts'
+import { placeEntry } from '../library/place-entry.ts'
+import { defaultEnvelopeInput } from '../model/default-input.ts'
+
+/** The layers of a catalogue entry. */
+function entryLayers(id: string): EnvelopeLayer[] {
+  return placeEntry([], catalogueEntries.find(entry => entry.id === id)!, () => crypto.randomUUID())
+}
+
+/** The calculator's first wall with other layers. */
+function wall(name: string, layers: EnvelopeLayer[], changes: Partial<EnvelopeInput> = {}): EnvelopeInput {
+  return { ...defaultEnvelopeInput(), name, layers, ...changes }
+}
+
+const frame = entryLayers('assembly:timber-frame-wool')
+
+/** Boards, a vapour barrier of no thickness, a filled frame, boards. */
+export const dryFrame = wall('Каркас', frame)
+
+/** The same without its barrier in a damp room: water condenses behind the outer boards. */
+export const wetFrame = wall(
+  'Каркас без пароизоляции',
+  frame.filter(layer => layer.kind !== 'membrane'),
+  { insideHumidityPct: 55 },
+)
+
+/** Its cladding stands outside a ventilated gap. */
+export const ventilatedFrame = wall('Каркас с вентзазором', [
+  ...entryLayers('assembly:timber-ventilated'),
+  ...entryLayers('material:osb'),
+])
+
+export const emptyWall = wall('', [])
+
+/** Its first layer has lost its thickness. */
+export const brokenWall = wall('Без толщины', frame.with(0, { ...frame[0]!, thicknessMm: Number.NaN }))

@@ -1,0 +1,87 @@
+import { defaultConstructionNames } from '@marlox/thermal-core'
+import { classNames, Tabs } from '@marlox/ui'
+import { type ReactNode, useState } from 'react'
+import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
+import type { AnalysisTab } from './analysis/use-analysis-view.ts'
+import { DiagramLegend } from './diagram/diagram-legend.tsx'
+import { EnvelopeDiagram } from './diagram/envelope-diagram.tsx'
+import { DiagramNote, KeyFigures } from './key-figures.tsx'
+import { MoistureHistoryChart } from './moisture-history-chart.tsx'
+
+const tabs = [
+  { id: 'profile', title: 'Температура и влажность' },
+  { id: 'history', title: 'Накопление влаги' },
+] as const
+
+interface DiagramPanelProps {
+  calculation: EnvelopeCalculationState
+  /** Opens the editor of a layer. */
+  onChooseLayer: (layerId: string) => void
+  /** Tells the layer under the pointer or the focus, for the table to mark. */
+  onHighlight: (layerId: string | undefined) => void
+  onOpenAnalysis: (tab: AnalysisTab) => void
+  /** Close the panel below both tabs. */
+  children: ReactNode
+}
+
+/** The result at a glance: the section with its figures, or the moisture over the years. */
+export function DiagramPanel({
+  calculation,
+  onChooseLayer,
+  onHighlight,
+  onOpenAnalysis,
+  children,
+}: DiagramPanelProps) {
+  const [tab, setTab] = useState<(typeof tabs)[number]['id']>('profile')
+  const { input, result, pending, hasData, error, moistureHistory } = calculation
+  return (
+    <section className="ui-panel results" aria-label="Результат расчёта" aria-busy={pending}>
+      <span className="ui-step">03</span>
+      <Tabs
+        label="Графики конструкции"
+        items={tabs}
+        selected={tab}
+        onSelect={next => {
+          onHighlight(undefined)
+          setTab(next)
+        }}
+      >
+        {error !== undefined && (
+          <p role="alert" className="ui-message is-risk">
+            {error}
+          </p>
+        )}
+        <div className={classNames('results-view', pending && hasData && 'ui-stale')}>
+          {tab === 'profile' && (
+            <>
+              <EnvelopeDiagram
+                input={input}
+                result={result}
+                analysis={calculation}
+                onChooseLayer={onChooseLayer}
+                onHighlight={onHighlight}
+                onOpenMoisture={() => onOpenAnalysis('moisture')}
+                onOpenThermal={() => onOpenAnalysis('thermal')}
+              />
+              <DiagramNote input={input} result={result} />
+              <KeyFigures result={result} />
+              <DiagramLegend />
+            </>
+          )}
+          {tab === 'history' && error === undefined && (
+            <MoistureHistoryChart
+              name={input.name || defaultConstructionNames[input.kind]}
+              history={moistureHistory}
+            />
+          )}
+        </div>
+      </Tabs>
+      {pending && !hasData && (
+        <p role="status" className="results-status">
+          Выполняется фоновый расчёт…
+        </p>
+      )}
+      {children}
+    </section>
+  )
+}

@@ -1,0 +1,57 @@
+import { formatFixed } from '@marlox/ui'
+import { DIAGRAM_PLOT_BOX } from '../../model/diagram-geometry.ts'
+import { DrawingButton } from './drawing-button.tsx'
+import type { LayerBand } from './scales.ts'
+
+const { y: top, height } = DIAGRAM_PLOT_BOX
+
+interface SectionLayerProps {
+  band: LayerBand
+  /** Markers of narrow neighbours stand at two heights. */
+  raised: boolean
+  hatchPrefix: string
+  onChoose: (layerId: string) => void
+  onHighlight: (layerId: string | undefined) => void
+}
+
+/** One layer of the section, with the marker that opens it. */
+export function SectionLayer({ band, raised, hatchPrefix, onChoose, onHighlight }: SectionLayerProps) {
+  const { layer, number, x, width, color, pattern } = band
+  const center = x + width / 2
+  const markerY = raised ? 283 : 297
+  const highlight = () => onHighlight(layer.id)
+  const release = () => onHighlight(undefined)
+  return (
+    <g>
+      <rect className="diagram-band" x={x} y={top} width={width} height={height} fill={color} stroke={color}>
+        <title>{`${layer.name}: ${formatFixed(layer.thicknessMm, 0)} мм.`}</title>
+      </rect>
+      {pattern !== 'none' && (
+        <rect
+          className="diagram-hatch"
+          x={x}
+          y={top}
+          width={width}
+          height={height}
+          fill={`url(#${hatchPrefix}-${pattern})`}
+        />
+      )}
+      <DrawingButton
+        className="diagram-marker"
+        label={`${layer.name}. Слой ${number}. Открыть свойства слоя.`}
+        onActivate={() => onChoose(layer.id)}
+        onPointerEnter={highlight}
+        onPointerLeave={release}
+        onFocus={highlight}
+        onBlur={release}
+      >
+        <rect className="diagram-hit" x={center - 18} y={258} width={36} height={46} />
+        <line x1={center} x2={center} y1={261} y2={markerY - 7} stroke={color} />
+        <circle cx={center} cy={markerY} r={10} stroke={color} />
+        <text x={center} y={markerY + 4} style={{ fill: color }}>
+          {number}
+        </text>
+      </DrawingButton>
+    </g>
+  )
+}

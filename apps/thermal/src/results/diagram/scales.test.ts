@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { dryFrame } from '../constructions.fixture.ts'
+import { distanceX, humidityY, layerBands, pressureY, temperatureScale } from './scales.ts'
+
+test('the curves share one plot', () => {
+  expect([0, 100, 120, 150].map(humidityY)).toEqual([260, expect.closeTo(103.33, 2), 72, 72])
+  expect([0, 1000, 2000].map(pressure => pressureY(pressure, 2000))).toEqual([260, 166, 72])
+  expect([0, 100, 200].map(distance => distanceX(distance, 200))).toEqual([115, 400, 685])
+})
+
+test.each([
+  [20, -25, { 25: 65, '-30': 261 }],
+  [-10, 30, { 35: 65, '-15': 261 }],
+  [20, 20, { 25: 65, 20: 163, 15: 261 }],
+  [Number.NaN, -20, { 5: 65, '-25': 261 }],
+])('the air of %s and %s °C sets the temperature scale', (inside, outside, expected) => {
+  const y = temperatureScale(inside, outside)
+  for (const [temperature, height] of Object.entries(expected)) expect(y(Number(temperature))).toBe(height)
+})
+
+test('layers are as wide as their share, keep their number and colour, and films have no width', () => {
+  const [board, film, frame, cladding] = dryFrame.layers
+  const layers = [
+    { ...board!, thicknessMm: 50 },
+    { ...cladding!, enabled: false },
+    film!,
+    { ...frame!, thicknessMm: 150 },
+    { ...cladding!, thicknessMm: Number.NaN },
+  ]
+  expect(layerBands(layers).map(({ number, x, width, color }) => [number, x, width, color])).toEqual([
+    [1, 115, 142.5, '#a6a29a'],
+    [3, 257.5, 0, '#e4b75f'],
+    [4, 257.5, 427.5, '#8e9a9c'],
+    [5, 685, 0, '#849bac'],
+  ])
+  expect(layerBands([film!])).toMatchObject([{ x: 115, width: 0 }])
+})

@@ -1,0 +1,93 @@
+import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { formatFixed, formatSigned, missingValue } from '@marlox/ui'
+import { outsideTemperatureSource } from '../../model/outside-conditions.ts'
+import { type SurfaceCondensation, surfaceTemperatures } from '../surface-condensation.ts'
+
+/** The air on both sides. */
+export function AirReadings({ input }: { input: EnvelopeInput }) {
+  return (
+    <>
+      <g className="diagram-air is-inside">
+        <text x={34} y={30}>
+          ВНУТРИ
+        </text>
+        <text className="diagram-air-temperature" x={34} y={53}>
+          {formatSigned(input.insideTemperatureC, 0)}°
+        </text>
+      </g>
+      <g className="diagram-air is-outside">
+        <text x={766} y={30}>
+          СНАРУЖИ
+        </text>
+        <text className="diagram-air-temperature" x={766} y={53}>
+          {formatFixed(input.outsideTemperatureC, 0)}°
+        </text>
+        {outsideTemperatureSource(input) === 'five-day' && (
+          <text className="diagram-air-source" y={64}>
+            <tspan x={766}>Холодная</tspan>
+            <tspan x={766} dy={11}>
+              пятидневка
+            </tspan>
+          </text>
+        )}
+      </g>
+    </>
+  )
+}
+
+const surfaceLines: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
+  unavailable: ['Нет данных'],
+  safe: ['Конденсации', 'на поверхности', 'нет'],
+  warning: ['Конденсация', 'на поверхности', 'возможна'],
+  danger: ['Конденсация', 'на поверхности', 'есть'],
+}
+
+interface SurfaceReadingsProps {
+  result: EnvelopeResult
+  check: SurfaceCondensation
+  temperatureY: (temperatureC: number) => number
+}
+
+/** The temperatures of both surfaces, and whether water condenses on the inner one. */
+export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadingsProps) {
+  const { insideC, outsideC } = surfaceTemperatures(result)
+  const y = (temperatureC: number | undefined) =>
+    temperatureC !== undefined && Number.isFinite(temperatureC) ? temperatureY(temperatureC) : 149
+  const shown = (temperatureC: number | undefined) =>
+    result.valid && Number.isFinite(temperatureC) ? `${formatSigned(temperatureC, 1)} °C` : missingValue
+  const lines = surfaceLines[check.tone]
+  const humidity = check.relativeHumidityPct
+  const inner = 'Внутренняя поверхность конструкции'
+  const outer = 'Наружная поверхность конструкции'
+  return (
+    <>
+      <text className="diagram-surface is-inside" x={105} y={y(insideC)} aria-label={inner}>
+        <title>{inner}</title>
+        {shown(insideC)}
+      </text>
+      <text className="diagram-surface is-outside" x={695} y={y(outsideC)} aria-label={outer}>
+        <title>{outer}</title>
+        {shown(outsideC)}
+      </text>
+      {/* biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: a drawn group is no control */}
+      <g
+        className={`diagram-surface-check is-${check.tone}`}
+        transform={`translate(0 ${y(insideC) + 10})`}
+        role="img"
+        aria-label={`Конденсация на внутренней поверхности: ${check.label}`}
+      >
+        <title>
+          {humidity === undefined
+            ? 'Недостаточно данных для проверки внутренней поверхности'
+            : `Влажность воздуха у внутренней поверхности: ${formatFixed(Math.min(100, humidity), 1)} %. По расчётной температуре поверхности и влажности в помещении.`}
+        </title>
+        <rect x={13} width={92} height={lines.length * 12 + 6} rx={2} />
+        {lines.map((line, index) => (
+          <text key={line} x={99} y={12 * (index + 1)}>
+            {line}
+          </text>
+        ))}
+      </g>
+    </>
+  )
+}

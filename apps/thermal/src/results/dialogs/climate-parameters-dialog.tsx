@@ -1,0 +1,137 @@
+import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import { Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
+import { climateSourceLabel } from '../../climate/settlement-climate.ts'
+import { type SetInput, ThermalClimateSearch } from '../../editor/thermal-climate-search.tsx'
+import { climateQualityNote } from '../../texts/climate.ts'
+import { monthShortNames } from '../../texts/months.ts'
+import { ClimateAttribution } from './climate-attribution.tsx'
+import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
+
+interface ClimateParametersDialogProps {
+  input: EnvelopeInput
+  setInput: SetInput
+  onClose: () => void
+}
+
+type ChangeClimate = (change: (climate: EnvelopeClimate) => EnvelopeClimate) => void
+
+/** Where the climate comes from, and every value of it that the user may correct. */
+export function ClimateParametersDialog({ input, setInput, onClose }: ClimateParametersDialogProps) {
+  const { climate } = input
+  const change: ChangeClimate = edit =>
+    setInput(previous => ({ ...previous, climate: edit(previous.climate) }))
+  const correct = (values: Partial<EnvelopeClimate>) =>
+    change(previous => ({ ...previous, ...values, manual: true }))
+  return (
+    <ModalDialog wide title="Климатические параметры" onClose={onClose}>
+      <div className="climate-dialog">
+        <ThermalClimateSearch input={input} setInput={setInput} />
+        <ClimateOrigin climate={climate} />
+        <div className="climate-values">
+          <NumberField
+            label="Отопительный период"
+            unit="сут"
+            min={0}
+            max={366}
+            value={climate.heatingPeriodDays}
+            onChange={heatingPeriodDays => correct({ heatingPeriodDays })}
+          />
+          <NumberField
+            label="Средняя температура за период"
+            unit="°C"
+            step={0.1}
+            value={climate.heatingPeriodMeanC}
+            onChange={heatingPeriodMeanC => correct({ heatingPeriodMeanC })}
+          />
+          <NumberField
+            label="Холодная пятидневка"
+            unit="°C"
+            value={climate.coldFiveDayC}
+            onChange={coldFiveDayC => correct({ coldFiveDayC })}
+          />
+        </div>
+        <button type="button" className="ui-button" onClick={() => change(ownClimate)}>
+          Ввести собственный климат
+        </button>
+        <label className="ui-field">
+          <span className="ui-field-caption">Название населённого пункта</span>
+          <input
+            className="ui-input"
+            value={climate.locality}
+            onChange={event => correct({ locality: event.target.value })}
+          />
+        </label>
+        <Disclosure title="Помесячные данные для расчёта влаги">
+          <p>Для собственного климата заполните все 12 месяцев.</p>
+          <MonthlyValues climate={climate} change={change} />
+        </Disclosure>
+        <button type="button" className="ui-button is-primary" onClick={onClose}>
+          Готово
+        </button>
+      </div>
+    </ModalDialog>
+  )
+}
+
+function ClimateOrigin({ climate }: { climate: EnvelopeClimate }) {
+  const { district, latitude, longitude, datasetVersion } = climate
+  const quality = climateQualityNote(climate)
+  return (
+    <>
+      <p className="thermal-muted">{climate.source}</p>
+      <p className="thermal-muted">{[climateSourceLabel(climate), district].filter(Boolean).join(' · ')}</p>
+      {quality && <p className="ui-message is-warning">{quality}</p>}
+      {climate.sourceKind?.startsWith('era5') && (
+        <p className="thermal-muted">
+          Расчётная климатическая оценка по сетке. Значения доступны для уточнения вручную.
+        </p>
+      )}
+      {latitude !== undefined && longitude !== undefined && (
+        <p className="thermal-muted">
+          Точка населённого пункта: {latitude.toFixed(3)}°, {longitude.toFixed(3)}°.
+          {datasetVersion && ` Версия справочника: ${datasetVersion}.`}
+        </p>
+      )}
+      <ClimateAttribution />
+    </>
+  )
+}
+
+const monthlyFields = [
+  { field: 'monthlyMeanTemperatureC', heading: 'Температура, °C', name: 'температура' },
+  { field: 'monthlyVaporPressureHpa', heading: 'Парциальное давление, гПа', name: 'парциальное давление' },
+] as const satisfies { field: MonthlyField; heading: string; name: string }[]
+
+function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: ChangeClimate }) {
+  return (
+    <table className="ui-table climate-months">
+      <thead>
+        <tr>
+          <th scope="col">Месяц</th>
+          {monthlyFields.map(({ field, heading }) => (
+            <th key={field} scope="col">
+              {heading}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {monthShortNames.map((monthName, month) => (
+          <tr key={monthName}>
+            <th scope="row">{monthName}</th>
+            {monthlyFields.map(({ field, name }) => (
+              <td key={field}>
+                <NumberInput
+                  label={`${monthName}, ${name}`}
+                  step={0.1}
+                  value={climate[field]?.[month]}
+                  onChange={value => change(previous => withMonthlyValue(previous, field, month, value))}
+                />
+              </td>
+            ))}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  )
+}

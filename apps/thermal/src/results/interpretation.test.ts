@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest'
+import { fuelEquivalents } from './fuel-equivalents.ts'
+import { type MoistureFacts, moistureVerdict } from './moisture-verdict.ts'
+import { type ResistanceGauge, resistanceGauge } from './resistance-gauge.ts'
+import { surfaceCondensationCheck } from './surface-condensation.ts'
+
+const muted = { meetsRequirement: false, tone: 'muted' }
+
+test.each<[string, Parameters<typeof resistanceGauge>, Partial<ResistanceGauge>]>([
+  [
+    'the requirement never stands at the right end',
+    [1.5, 0.75, 2.5, -2],
+    {
+      maximum: 3,
+      actualRatio: 0.5,
+      sanitaryRatio: 0.25,
+      requiredRatio: 2.5 / 3,
+      conditionalRatio: undefined,
+    },
+  ],
+  ['a resistance equal to the requirement meets it', [3, 1, 3, 2], { meetsRequirement: true, tone: 'pass' }],
+  ['a high resistance sets the scale', [6, 1, 3, 2], { maximum: 6, actualRatio: 1, requiredRatio: 0.5 }],
+  ['no resistance is a value', [0, 1, 2.5, 2], { maximum: 3, actualRatio: 0, tone: 'risk' }],
+  ['between the minima it warns', [1.5, 1, 3, 2], { tone: 'warning', meetsRequirement: false }],
+  ['no sanitary requirement', [3, 0, 3, 2], { tone: 'muted', sanitaryRatio: 0 }],
+  ['a negative sanitary value has no place', [3, -1, 3, 2], { tone: 'muted', sanitaryRatio: undefined }],
+])('resistance scale: %s', (_, values, expected) => {
+  expect(resistanceGauge(...values)).toMatchObject(expected)
+})
+
+test.each<Parameters<typeof resistanceGauge>>([
+  [undefined, 1, 3, 2],
+  [Number.NaN, 1, 3, 2],
+  [-1, 1, 3, 2],
+  [3, 1, 0, 2],
+  [3, 1, undefined, 2],
+])('without a resistance and a requirement there is no scale: %s, %s, %s, %s', (...values) => {
+  expect(resistanceGauge(...values)).toEqual(muted)
+})
+
+const dry: MoistureFacts = {
+  valid: true,
+  hasMoisture: true,
+  condensationRisk: false,
+  annualMoistureAssessment: 'passes',
+  moistureCapacityAssessment: 'passes',
+  annualCondensationKgM2: 0,
+  diagnostics: [],
+}
+const partial = { code: 'MOISTURE_CAPACITY_PARTIAL', level: 'warning', message: '' } as const
+
+test.each<[Partial<MoistureFacts>, string]>([
+  [{}, 'pass: Конденсации нет'],
+  [{ condensationRisk: true }, 'pass: Конденсация есть, Предел Δw не превышен'],
+  [{ annualCondensationKgM2: 0.01 }, 'pass: Конденсация есть, Предел Δw не превышен'],
+  [{ valid: false, annualMoistureAssessment: 'risk' }, 'muted: Недостаточно данных'],
+  [{ hasMoisture: false }, 'muted: Недостаточно данных'],
+  [
+    { hasMoisture: false, annualMoistureAssessment: 'risk', moistureCapacityAssessment: 'risk' },
+    'risk: Конденсация есть, Идёт влагонакопление',
+  ],
+  [{ moistureCapacityAssessment: 'risk' }, 'warning: Конденсация есть, Превышен предел Δw'],
+  [
+    { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' },
+    'warning: Конденсации нет, Годовой режим не проверен',
+  ],
+  [
+    { moistureCapacityAssessment: 'insufficient-data', condensationRisk: true },
+    'warning: Конденсация есть, Предел Δw не проверен',
+  ],
+  [
+    { moistureCapacityAssessment: 'insufficient-data', diagnostics: [partial] },
+    'warning: Конденсации нет, Предел Δw проверен частично',
+  ],
+])('moisture of %o is told as %s', (facts, told) => {
+  const { tone, label, detail } = moistureVerdict({ ...dry, ...facts })
+  expect(`${tone}: ${[label, detail].filter(Boolean).join(', ')}`).toBe(told)
+})
+
+test.each([
+  [20, 55, 18, 'safe', 62.32],
+  [20, 55, 12, 'warning', 91.65],
+  [20, 55, 5, 'danger', 146.77],
+  [20, 100, 20, 'danger', 100],
+  [20, 0, 5, 'safe', 0],
+  [50, 40, 18, 'unavailable', undefined],
+  [20, 101, 18, 'unavailable', undefined],
+  [20, Number.NaN, 18, 'unavailable', undefined],
+  [20, 55, undefined, 'unavailable', undefined],
+  [20, 55, -70, 'unavailable', undefined],
+])('air of %d °C and %d %% on a surface of %s °C: %s', (inside, humidity, surface, tone, atSurface) => {
+  const check = surfaceCondensationCheck(inside, humidity, surface)
+  expect(check.tone).toBe(tone)
+  if (atSurface === undefined) expect(check.relativeHumidityPct).toBeUndefined()
+  else expect(check.relativeHumidityPct).toBeCloseTo(atSurface, 1)
+})
+
+test('a season of 1000 kWh in fuels', () => {
+  const fuels = Object.values(fuelEquivalents(1000, 'birch'))
+  expect(fuels.map(amount => Number(amount.toFixed(4)))).toEqual([119.4743, 86.8056, 160.751, 0.1905, 0.9524])
+  expect(fuelEquivalents(1000, 'pine').woodStackedM3).toBeCloseTo(1.0204, 4)
+  expect(fuelEquivalents(1000, 'oak').woodStackedM3).toBeCloseTo(0.8929, 4)
+  expect(Object.values(fuelEquivalents(0, 'oak'))).toEqual([0, 0, 0, 0, 0])
+  expect([undefined, -1, Number.NaN].map(energy => fuelEquivalents(energy, 'oak'))).toEqual([{}, {}, {}])
+})

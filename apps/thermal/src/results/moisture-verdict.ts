@@ -1,0 +1,52 @@
+import type { EnvelopeProfile, EnvelopeResult } from '@marlox/thermal-core'
+
+export interface MoistureVerdict {
+  tone: 'pass' | 'warning' | 'risk' | 'muted'
+  label: string
+  detail?: string
+}
+
+export type MoistureFacts = Pick<
+  EnvelopeResult,
+  | 'valid'
+  | 'condensationRisk'
+  | 'annualMoistureAssessment'
+  | 'moistureCapacityAssessment'
+  | 'annualCondensationKgM2'
+  | 'diagnostics'
+> &
+  Pick<EnvelopeProfile, 'hasMoisture'>
+
+const wet = 'Конденсация есть'
+const unknown: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
+
+/** The moisture state of the construction in a few words. What the year brings outranks the design day. */
+export function moistureVerdict({
+  valid,
+  hasMoisture,
+  condensationRisk,
+  annualMoistureAssessment,
+  moistureCapacityAssessment,
+  annualCondensationKgM2 = 0,
+  diagnostics,
+}: MoistureFacts): MoistureVerdict {
+  if (!valid) return unknown
+  if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: wet, detail: 'Идёт влагонакопление' }
+  if (moistureCapacityAssessment === 'risk')
+    return { tone: 'warning', label: wet, detail: 'Превышен предел Δw' }
+  if (!hasMoisture) return unknown
+
+  const condensation = condensationRisk || annualCondensationKgM2 > 0
+  const label = condensation ? wet : 'Конденсации нет'
+  if (annualMoistureAssessment === 'insufficient-data')
+    return { tone: 'warning', label, detail: 'Годовой режим не проверен' }
+  if (moistureCapacityAssessment === 'insufficient-data') {
+    const partial = diagnostics.some(({ code }) => code === 'MOISTURE_CAPACITY_PARTIAL')
+    return {
+      tone: 'warning',
+      label,
+      detail: partial ? 'Предел Δw проверен частично' : 'Предел Δw не проверен',
+    }
+  }
+  return { tone: 'pass', label, ...(condensation && { detail: 'Предел Δw не превышен' }) }
+}
