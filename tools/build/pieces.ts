@@ -5,6 +5,7 @@ import { applications } from '@marlox/product-shell/applications'
 import { getProducts } from '@marlox/product-shell/catalogue'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
+import { copyRuntimeReference } from '../../apps/settlement-api/src/prepare-runtime.ts'
 import { projectRoot, run } from '../project.ts'
 import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
 import { pageSettings, portalHost, releaseKey } from './settings.ts'
@@ -70,11 +71,20 @@ export const pieces: Step[] = [
     },
   },
   {
-    name: 'settlement database',
-    inputs: ['apps/settlement-api/src', 'packages/climate-selector/src', 'data'],
+    name: 'settlement reference with its database',
+    inputs: [
+      'apps/settlement-reference',
+      'apps/settlement-api/src',
+      'data/settlements.json',
+      'data/sp131-climate.json',
+      ...pageInputs,
+    ],
+    settings: pageBuild,
     output: `${site}/database/settlements.sqlite`,
     async make() {
       await buildDataset(join(projectRoot, site, 'database'))
+      await bundlePage('apps/settlement-reference', `${site}/reference`)
+      await copyRuntimeReference(join(projectRoot, site, 'reference'))
     },
   },
   {
@@ -97,7 +107,6 @@ export const pieces: Step[] = [
     },
   },
   page('thermal calculator', 'apps/thermal', 'thermal'),
-  page('settlement reference', 'apps/settlement-reference', 'reference'),
   toolToCome('cutting'),
   toolToCome('underfloor-heating'),
   {
