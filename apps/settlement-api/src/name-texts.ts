@@ -5,11 +5,13 @@ import { normalizeSearch } from '@marlox/climate-selector/search-text'
  * in about a millisecond, many times faster than name by name.
  */
 export class NameTexts {
+  /** Names that would read differently at the end of a text: there "п." is no abbreviation. */
+  readonly changedByEnding = new Set<number>()
   #ids: Uint32Array
   #starts: Uint32Array
   #lines: string
 
-  /** `ending` is what follows the name in its surroundings: "п." before a blank is an abbreviation. */
+  /** `ending` is what follows the names in the texts that they are parts of. */
   constructor(texts: readonly (string | undefined)[], columns: Iterable<number>[], ending: '' | ' ') {
     const used = new Uint8Array(texts.length)
     for (const column of columns) for (const id of column) used[id] = 1
@@ -20,7 +22,12 @@ export class NameTexts {
     for (let id = 1; id < used.length; id++) {
       if (!used[id]) continue
       const text = texts[id] as string
-      const line = normalizeSearch(text.endsWith('.') ? text + ending : text)
+      let line = normalizeSearch(text)
+      if (ending && text.endsWith('.')) {
+        const alone = line
+        line = normalizeSearch(text + ending)
+        if (line !== alone) this.changedByEnding.add(id)
+      }
       end += line.length + 1
       lines.push(line)
       ids.push(id)

@@ -57,14 +57,27 @@ export class PlaceSearch {
         named | (names[regions[at] as number] as number) | (last[districts[at] as number] as number)
       if ((found & all) !== all) continue
       if (spIds[at]) normative.add(spIds[at] as number)
-      const weight = weights[at] as number
-      const possible = own & asWhole ? 100 : own & atStart ? 50 : named & 1 ? 25 : 0
-      if (possible + weight < best.lowestScore) continue
-      const text = this.#text(locality)
-      const match = own & atStart ? nameScore(normalizeSearch(text), '', words) : possible
-      best.add({ score: match + weight, id: this.#text(ids[at]), locality: text, value: codes[at] as number })
+      const known = own & asWhole ? 100 : own & atStart ? 50 : named & 1 ? 25 : 0
+      const score = (this.#isUncertain(at) ? this.#nameScore(at, words) : known) + (weights[at] as number)
+      if (score < best.lowestScore) continue
+      const value = codes[at] as number
+      best.add({ score, id: this.#text(ids[at]), locality: this.#text(locality), value })
     }
     return new Set([...normative].map(id => this.#text(id)))
+  }
+
+  /** Whether a name ends in "п." or the like, which counts differently for the rank and for the match. */
+  #isUncertain(at: number): boolean {
+    const { changedByEnding } = this.#names
+    if (!changedByEnding.size) return false
+    const { localities, aliases } = this.#places
+    return [localities[at] as number, ...(aliases.get(at) ?? [])].some(id => changedByEnding.has(id))
+  }
+
+  #nameScore(at: number, words: readonly string[]): number {
+    const locality = this.#text(this.#places.localities[at])
+    const aliases = this.#places.aliases.get(at)?.map(id => this.#text(id)) ?? []
+    return nameScore(normalizeSearch(locality), normalizeSearch([locality, ...aliases].join(' ')), words)
   }
 
   #text(id: number | undefined): string {

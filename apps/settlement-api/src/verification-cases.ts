@@ -1,0 +1,34 @@
+/** Places and queries that the verification tools try on a real dataset. */
+
+/** Settlements with and without a climate. */
+export const codes = [162_525, 1_001_850, 1_001_780, 1_000_001]
+
+/** Both orders of the words find the same places, this one among them. */
+export const reorderedQueries = ['Московская Гжель', 'Гжель Московская'] as const
+export const reorderedCode = 1_001_850
+
+export const timedQueries = ['мо', 'Гжель', 'Московская Гжель', 'Алеканово']
+
+export const comparedQueries = [
+  'мо',
+  'Гжель',
+  'Московская Гжель',
+  'Гжель Московская',
+  'Алеканово',
+  'Москва',
+  'Санкт-Петербург',
+  'Казань',
+  'Тула',
+  'Улан-Удэ',
+  'ё',
+  'Орёл',
+  'Верхняя Пышма',
+  'Новосибирск',
+  'Ростов',
+  'Нижний Новгород',
+  'Якутск',
+  'Калининград',
+  'Краснодар',
+  'Ялта',
+  'Ленинградская область',
+]
