@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import type { MarloxDesktop } from '../apps/marlox-desktop/src/page-bridge.ts'
 import { projectRoot } from './support/browser.ts'
 
 const built = join(projectRoot, 'dist/app')
@@ -119,6 +120,30 @@ describe('the running program', () => {
     outside.close()
     expect(results).toEqual(['refused', 'refused', 'refused', 'refused'])
     expect(heard).toEqual([])
+  })
+
+  test('keeps the permissions that a page sets', async () => {
+    const access = { ai: false, updatesStatistics: true }
+    const heard = await page.evaluate(async access => {
+      const { marloxDesktop } = globalThis as unknown as { marloxDesktop: MarloxDesktop }
+      const change = new Promise(resolve => marloxDesktop.onAccess(resolve))
+      await marloxDesktop.setAccess(access)
+      return change
+    }, access)
+    expect(heard).toEqual(access)
+    expect(JSON.parse(readFileSync(join(root, 'user-data/access.json'), 'utf8'))).toEqual(access)
+  })
+
+  test('opens what belongs to it in its one window, and nothing else', async () => {
+    await page.evaluate(() => void window.open('/news'))
+    await page.waitForURL('**/news')
+    await page.evaluate(() => {
+      window.open('https://example.org/')
+      location.href = 'https://example.org/'
+    })
+    await expect(page.waitForURL('https://example.org/')).rejects.toThrow('ERR_ABORTED')
+    expect(page.context().pages()).toEqual([page])
+    expect(new URL(page.url()).pathname).toBe('/news')
   })
 
   test('keeps a second start to itself', async () => {
