@@ -1,10 +1,13 @@
+import type { ClimateProfile, SettlementPlace } from '@marlox/climate-selector/types'
 import type { Page } from 'playwright-core'
 import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 
-/** Answers a request of the settlement service by its route and query. */
+/** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 export type SettlementService = (route: string, query: URLSearchParams) => unknown
 
 export interface CalculatorPage extends ServedPage {
+  /** The root of the site that holds the calculator, with a trailing slash. */
+  site: string
   /** Replaces the settlement service, which otherwise is down. */
   serve(service: SettlementService): void
   /** Opens the calculator anew, with nothing stored, at an address relative to its own. */
@@ -16,23 +19,25 @@ const path = 'calculators/heat-loss-app/'
 /** The whole calculator in a real browser, with the services of the program played by the test. */
 export async function openCalculator(): Promise<CalculatorPage> {
   const served = await openServedPage('apps/thermal', { path, context: { locale: 'en-US' } })
-  const { page, address } = served
+  const { page } = served
+  const site = new URL('/', served.address).href
   let settlements: SettlementService | undefined
   await page.route('**/stat/**', route => route.abort())
-  await page.route('**/api/settlements/**', route => {
+  await page.route('**/api/settlements/**', async route => {
     const { pathname, searchParams } = new URL(route.request().url())
-    const answer = settlements?.(pathname.split('/').at(-1)!, searchParams)
+    const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
     return answer === undefined ? route.fulfill({ status: 503 }) : route.fulfill({ json: answer })
   })
   return {
     ...served,
+    site,
     serve(service) {
       settlements = service
     },
     async open(query = '') {
       settlements = undefined
       await page.evaluate(() => localStorage.clear())
-      await page.goto(new URL(path + query, new URL('/', address)).href)
+      await page.goto(site + path + query)
       await waitUntilLoaded(page)
       return page
     },
@@ -41,4 +46,36 @@ export async function openCalculator(): Promise<CalculatorPage> {
 
 export async function waitUntilLoaded(page: Page): Promise<void> {
   await page.waitForSelector('.thermal-page:not([inert])')
+}
+
+/** A place as the search offers it. */
+export const settlement = (code: number, locality: string, available = true): SettlementPlace => ({
+  id: `osm:n${code}`,
+  code,
+  locality,
+  region: 'Рязанская область',
+  datasetVersion: 'ru-1-v1',
+  available,
+})
+/** A settlement's climate; the higher its code, the colder. */
+export function climateOf({ id, code, locality, region }: SettlementPlace): ClimateProfile {
+  return {
+    id,
+    locality,
+    region,
+    country: 'Россия',
+    source: 'ERA5-Land',
+    sourceKind: 'era5',
+    settlementCode: code,
+    datasetVersion: 'ru-1-v1',
+    latitude: 54,
+    longitude: 40,
+    coldFiveDayC: -20 - code!,
+    heatingPeriodDays: 230,
+    heatingPeriodMeanC: -7.1,
+    coldMonthHumidityPct: 84,
+    qualityFlags: ['mountain'],
+    monthlyMeanTemperatureC: [-12, -11, -4, 6, 13, 17, 30, 17, 11, 4, -3, -9],
+    monthlyVaporPressureHpa: [2, 2, 3, 6, 9, 12, 14, 13, 10, 6, 4, 3],
+  }
 }

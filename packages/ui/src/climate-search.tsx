@@ -47,6 +47,7 @@ export function ClimateSearch<Climate extends { locality: string }>({
   const [choosing, setChoosing] = useState(false)
   const client = useRef<ClimateSearchClient>(undefined)
   const latestChoice = useRef(0)
+  const closing = useRef(0)
 
   if (shownPlace !== placeKey) {
     setShownPlace(placeKey)
@@ -147,10 +148,13 @@ export function ClimateSearch<Climate extends { locality: string }>({
       onEscape={() => setOpen(false)}
       onOpen={() => setOpen(true)}
       onFocus={event => {
+        cancelAnimationFrame(closing.current)
         event.target.select()
         setOpen(true)
       }}
-      onBlur={() => requestAnimationFrame(() => setOpen(false))}
+      onBlur={() => {
+        closing.current = requestAnimationFrame(() => setOpen(false))
+      }}
       busy={busy}
       head={busy && 'Загрузка…'}
       foot={

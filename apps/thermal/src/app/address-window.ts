@@ -20,3 +20,30 @@ export function publicAddress(address: string): string {
   const { pathname, search, hash } = new URL(address)
   return new URL(`${pathname}${search}${hash}`, portal).href
 }
+
+const behindKey = 'quenvar-thermal-address-behind'
+
+/**
+ * The link is written a moment after an edit, and not at all while the climate service is down. Until then this tab
+ * remembers that its address is older than the draft, or a reload would bring the old construction back.
+ */
+export function noteAddressBehind(): void {
+  tellSession(storage => storage.setItem(behindKey, addressWindow().location.search))
+}
+
+export function noteAddressWritten(): void {
+  tellSession(storage => storage.removeItem(behindKey))
+}
+
+export function isAddressBehind(): boolean {
+  return tellSession(storage => storage.getItem(behindKey)) === addressWindow().location.search
+}
+
+function tellSession<Answer>(ask: (storage: Storage) => Answer): Answer | undefined {
+  try {
+    return ask(sessionStorage)
+  } catch {
+    // Without storage there is no draft to prefer either.
+    return undefined
+  }
+}

@@ -1,13 +1,16 @@
 import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
 import { draftKey, readDraft } from '../draft/draft-storage.ts'
+import { draftConstruction } from '../draft/draft-text.ts'
 import { loadStartInput } from '../link/start-input.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { addressWindow } from './address-window.ts'
+import { addressWindow, isAddressBehind } from './address-window.ts'
 
 /** The construction that the page opens with, and what the user should know about it. */
 export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: string }> {
   const { draft, warning: storageWarning } = readDraft(draftKey)
-  const start = await loadStartInput(addressWindow().location.search, draft, defaultEnvelopeInput())
+  const isDraftNewer = isAddressBehind() && draftConstruction(draft) !== undefined
+  const query = isDraftNewer ? '' : addressWindow().location.search
+  const start = await loadStartInput(query, draft, defaultEnvelopeInput())
   const { input, migrated, materialDataUpdated } = migrateInput(start.input)
   const notice = [
     start.warning,

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { draftKey, draftSaved, writeDraft } from '../draft/draft-storage.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { addressWindow } from './address-window.ts'
+import { addressWindow, noteAddressBehind, noteAddressWritten } from './address-window.ts'
 import { openStartInput } from './start-up.ts'
 
 const addressDelayMs = 180
@@ -45,6 +45,7 @@ export function useStoredInput(notify: (notice: string) => void) {
 
   useEffect(() => {
     if (!loaded) return
+    noteAddressBehind()
     let latest = true
     const timer = setTimeout(() => {
       writeAddress(input, () => latest).catch((failure: Error) => {
@@ -68,6 +69,9 @@ export function useStoredInput(notify: (notice: string) => void) {
 export async function writeAddress(input: EnvelopeInput, isLatest = () => true): Promise<string> {
   const target = addressWindow()
   const address = await buildShareUrl(input, target.location.href)
-  if (isLatest()) target.history.replaceState(null, '', address)
+  if (isLatest()) {
+    target.history.replaceState(null, '', address)
+    noteAddressWritten()
+  }
   return address
 }

@@ -5,7 +5,7 @@ import {
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { classNames, normalizeClimateQuery } from '@marlox/ui'
-import { type KeyboardEvent, useEffect, useState } from 'react'
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 
 const resultLimit = 10
 
@@ -28,6 +28,7 @@ export function LayerMaterialSearch({
   const [text, setText] = useState(name)
   const [open, setOpen] = useState(false)
   const [active, setActive] = useState(0)
+  const closing = useRef(0)
   const results = open ? findMaterials(text) : []
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another material may bear the same name
@@ -63,10 +64,13 @@ export function LayerMaterialSearch({
         spellCheck={false}
         value={text}
         onFocus={event => {
+          cancelAnimationFrame(closing.current)
           event.target.select()
           setOpen(true)
         }}
-        onBlur={() => requestAnimationFrame(() => setOpen(false))}
+        onBlur={() => {
+          closing.current = requestAnimationFrame(() => setOpen(false))
+        }}
         onChange={event => {
           setText(event.target.value)
           setOpen(true)

@@ -1,0 +1,131 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { type CalculatorPage, climateOf, openCalculator, settlement, waitUntilLoaded } from '../test-page.ts'
+
+let calculator: CalculatorPage
+let page: Page
+
+beforeAll(async () => {
+  calculator = await openCalculator()
+  await calculator.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+})
+afterAll(() => calculator?.close())
+beforeEach(async () => {
+  page = await calculator.open()
+})
+
+const notice = () => page.getByRole('alert')
+const names = () => page.locator('.thermal-layer-label b').allTextContents()
+const code = () => new URL(page.url()).searchParams.get('c')
+const wall = () =>
+  page.getByRole('group', { name: 'Тип конструкции' }).getByRole('button', { name: 'Наружная стена' })
+
+/** The link in the address, once it has been written. */
+async function linkCode() {
+  await expect.poll(code).not.toBeNull()
+  return code()
+}
+
+async function reload() {
+  await page.reload()
+  await waitUntilLoaded(page)
+}
+
+test('a reload keeps everything, switched-off layers and names included', async () => {
+  await linkCode()
+  await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
+  await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('')
+  const shown = await page.locator('.thermal-layers tbody').textContent()
+  for (const addressIs of ['older than the last edit', 'up to date']) {
+    await reload()
+    expect(await page.locator('.thermal-layers tbody').textContent(), addressIs).toBe(shown)
+    expect(await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).inputValue()).toBe('')
+    await page.waitForTimeout(400)
+  }
+})
+
+test('a link opens its construction, and a damaged one leaves the draft', async () => {
+  await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
+  await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
+  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
+  const link = await page.evaluate(() => navigator.clipboard.readText())
+  expect(link).toBe(page.url())
+
+  await calculator.open()
+  expect(await names()).toHaveLength(4)
+  await page.goto(link)
+  await waitUntilLoaded(page)
+  expect(await names()).toHaveLength(3)
+
+  await page.goto(`${calculator.site}calculators/heat-loss-app/?lang=ru&x=1&c=damaged`)
+  await waitUntilLoaded(page)
+  expect(await names()).toHaveLength(3)
+  expect(await notice().textContent()).toContain('Ссылка на расчёт повреждена')
+  await expect.poll(() => new URL(page.url()).search).toMatch(/^\?x=1&c=(?!damaged)/)
+  await notice().getByRole('button', { name: 'Закрыть' }).click()
+  expect(await notice().count()).toBe(0)
+})
+
+test('within the portal the link lives in the address of the portal’s page', async () => {
+  const portalPage = '**/calculators/heat-loss*'
+  await page.route(portalPage, route =>
+    route.fulfill({ contentType: 'text/html', body: '<iframe src="/calculators/heat-loss-app/"></iframe>' }),
+  )
+  await page.goto(`${calculator.site}calculators/heat-loss`)
+  await linkCode()
+  expect(new URL(page.frames()[1]!.url()).search).toBe('')
+  await page.unroute(portalPage)
+})
+
+test('nothing can be edited before the construction has been opened', async () => {
+  const place = settlement(1, 'Аксень')
+  calculator.serve(route => (route === 'search' ? { options: [place] } : climateOf(place)))
+  const before = await linkCode()
+  await page.getByRole('combobox', { name: 'Населённый пункт' }).click()
+  await page.getByText('Аксень').click()
+  await expect.poll(code).not.toBe(before)
+
+  let answer = (_: unknown) => {}
+  const held = new Promise(resolve => {
+    answer = resolve
+  })
+  calculator.serve(() => held)
+  await page.reload()
+  const remove = page.locator('button[aria-label="Удалить слой: Газобетон D500"]')
+  await remove.focus()
+  expect(await remove.evaluate(button => button.matches(':focus'))).toBe(false)
+  answer(climateOf(place))
+  await waitUntilLoaded(page)
+  await remove.click()
+  expect(await names()).toHaveLength(3)
+})
+
+test('each kind of construction keeps its own layers, which can be dragged to another', async () => {
+  const bar = page.getByRole('group', { name: 'Тип конструкции' })
+  const roof = bar.getByRole('button', { name: 'Утеплённая кровля' })
+  const attic = bar.getByRole('button', { name: 'Чердачное перекрытие' })
+  await roof.click()
+  expect([await names(), await roof.getAttribute('aria-pressed')]).toEqual([[], 'true'])
+  await wall().dragTo(attic)
+  expect(await notice().locator('span').first().textContent()).toBe(
+    'Состав «Наружная стена» скопирован в «Чердачное перекрытие».',
+  )
+  expect([await names(), await attic.textContent()]).toEqual([[], 'Чердачное перекрытие4'])
+  await roof.dragTo(wall())
+  await wall().click()
+  expect(await names()).toHaveLength(4)
+})
+
+test('without storage the calculator works all the same and says what that means', async () => {
+  await page.addInitScript(() => {
+    Object.defineProperty(window, 'localStorage', {
+      get() {
+        throw new DOMException('denied', 'SecurityError')
+      },
+    })
+  })
+  await reload()
+  expect(await notice().textContent()).toContain('Хранилище браузера недоступно.')
+  await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
+  expect(await names()).toHaveLength(3)
+})

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { type CalculatorPage, climateOf, openCalculator, settlement } from '../test-page.ts'
+
+let calculator: CalculatorPage
+let page: Page
+
+beforeAll(async () => {
+  calculator = await openCalculator()
+})
+afterAll(() => calculator?.close())
+beforeEach(async () => {
+  page = await calculator.open()
+})
+
+const places = [settlement(1, 'Аксень'), settlement(2, 'Борки'), settlement(3, 'Ванчур', false)]
+
+const box = () => page.getByRole('combobox', { name: 'Населённый пункт' })
+const options = () => page.locator('.ui-search-option')
+const strip = () => page.getByRole('region', { name: 'Климатические данные расчёта' })
+const field = (name: string) => page.getByRole('spinbutton', { name }).inputValue()
+
+test('a settlement brings its climate into the calculation', async () => {
+  const asked: string[] = []
+  calculator.serve((route, query) => {
+    if (route !== 'search') return climateOf(places.find(({ code }) => String(code) === query.get('code'))!)
+    asked.push(query.get('q')!)
+    return { options: places }
+  })
+  await page.getByRole('spinbutton', { name: 'Влажность внутри' }).fill('55')
+  await box().click()
+  await box().pressSequentially('аксень', { delay: 10 })
+  await options().first().waitFor()
+  expect(asked.at(-1)).toBe('аксень')
+  expect(asked.filter(query => 'аксень'.startsWith(query))).toEqual(['аксень'])
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => box().inputValue()).toBe('Борки')
+  expect(await options().first().isVisible()).toBe(false)
+  expect([
+    await field('Температура снаружи'),
+    await field('Влажность снаружи'),
+    await field('Влажность внутри'),
+  ]).toEqual(['-22', '84', '40'])
+  expect(await strip().textContent()).toContain('6\u00a0233,0 °C·сут')
+  expect(await strip().getByText('Расчётные данные ERA5-Land').getAttribute('title')).toContain(
+    'Горная местность',
+  )
+  expect(await page.getByText('средняя влажность холодного месяца по ERA5-Land').count()).toBe(1)
+})
+
+test('the last choice wins, and five are remembered', async () => {
+  const many = 'АБВГДЕ'.split('').map((letter, index) => settlement(index + 1, letter))
+  calculator.serve((route, query) => {
+    if (route !== 'search') return climateOf(many.find(({ code }) => String(code) === query.get('code'))!)
+    return { options: many }
+  })
+  for (const index of [0, 1, 2, 3, 4, 5, 1]) {
+    await box().blur()
+    await box().focus()
+    await options().nth(index).click()
+    await expect.poll(() => box().inputValue()).toBe(many[index]!.locality)
+  }
+  expect(await page.evaluate(() => localStorage.getItem('quenvar-thermal-recent-climates-v1'))).toBe(
+    JSON.stringify([2, 6, 5, 4, 3].map(code => `osm:n${code}`)),
+  )
+})
+
+test('a settlement without a climate, and a service that fails, say so and change nothing', async () => {
+  calculator.serve(route => (route === 'search' ? { options: places } : undefined))
+  await box().click()
+  await options().last().click({ force: true })
+  const panel = page.locator('.ui-search-panel')
+  expect(await panel.textContent()).toContain('климат ERA5-Land ещё готовится')
+  await options().first().click()
+  await panel.getByText('Не удалось загрузить справочник. Повторите попытку.').waitFor()
+  await box().press('Escape')
+  expect([await panel.isVisible(), await field('Температура снаружи')]).toEqual([false, '-23'])
+})
+
+test('the outside air follows its source or the user', async () => {
+  const source = page.getByRole('combobox', { name: 'Источник наружной температуры' })
+  await page.getByRole('spinbutton', { name: 'Температура снаружи' }).fill('-5,5')
+  await page.getByRole('spinbutton', { name: 'Влажность снаружи' }).fill('50')
+  expect(await source.locator('option:checked').textContent()).toBe('Заданная температура')
+  expect(await page.getByText('относительная влажность текущего расчёта').count()).toBe(1)
+  await source.selectOption('five-day')
+  expect([await field('Температура снаружи'), await field('Влажность снаружи')]).toEqual(['-23', '82'])
+  expect(await source.locator('option').count()).toBe(2)
+  await page.getByLabel('Условия эксплуатации').selectOption('A')
+  expect(await field('Влажность внутри')).toBe('30')
+})
+
+test('a month of the climate is read out by pointer and keyboard', async () => {
+  const chart = page.locator('.thermal-climate-chart')
+  const readout = chart.locator('output')
+  expect(await readout.textContent()).toBe('Год')
+  await chart.locator('.thermal-month-area').first().focus()
+  expect(await readout.textContent()).toMatch(/^Янв · -\d+,\d °C · φ хол\. месяца: 82 %$/)
+  await chart.locator('.thermal-month-area').nth(6).hover()
+  expect(await readout.textContent()).toMatch(/^Июл · \+/)
+})
