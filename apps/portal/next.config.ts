@@ -4,12 +4,8 @@ import type { NextConfig } from 'next'
 process.env.NEXT_TELEMETRY_DISABLED = '1'
 
 /**
- * `next build` leaves the page server in `dist/`. The release tree takes its folder `site/portal/` from three
- * places, with P the path of this folder inside the project:
- *
- * - `dist/standalone/` whole: the server's modules and, in P, `server.js` with its own `dist/`
- * - `dist/static/` as `P/dist/static/`
- * - `public/` as `P/public/`
+ * `next build` leaves the page server in `dist/standalone`, with this folder's place in the project and the packages
+ * that it needs. In the release tree `site/portal/` holds both side by side, and with them `dist/static` and `public`.
  */
 const config: NextConfig = {
   distDir: 'dist',

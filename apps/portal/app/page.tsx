@@ -1,15 +1,13 @@
 import type { Metadata } from 'next'
 import { HomePage } from '../components/marketing/home-page.tsx'
-import { homeCopy } from '../modules/home-copy/index.ts'
 import { isSupportedLanguage, type Language } from '../modules/language.ts'
 
 interface Props {
   searchParams: Promise<{ lang?: string | string[] }>
 }
 
-export async function generateMetadata(props: Props): Promise<Metadata> {
-  return homeCopy[await pageLanguage(props)].metadata
-}
+/** The page draws its title and description itself, since they follow the language in the window. */
+export const metadata: Metadata = { title: null, description: null }
 
 export default async function Page(props: Props) {
   return <HomePage initialLanguage={await pageLanguage(props)} />

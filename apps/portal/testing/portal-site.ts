@@ -59,7 +59,9 @@ export async function startPortalSite(): Promise<PortalSite> {
             const url = route.request().url().replace(PROGRAM_ORIGIN, origin)
             await route.fulfill({ response: await route.fetch({ url }) })
           })
-          await page.route(`${PROGRAM_ORIGIN}/api/locale`, route => route.fulfill({ json: { country: null } }))
+          await page.route(`${PROGRAM_ORIGIN}/api/locale`, route =>
+            route.fulfill({ json: { country: null } }),
+          )
           await page.route(/\/(desktop-assets|stat)\//, route => route.fulfill({ status: 404 }))
           await visit.prepare?.(page)
         },

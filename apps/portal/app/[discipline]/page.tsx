@@ -9,7 +9,7 @@ interface Props {
 
 export async function generateMetadata({ params }: Props): Promise<Metadata> {
   const discipline = disciplineById((await params).discipline)
-  if (!discipline) return { title: 'Страница не найдена — Marlox' }
+  if (!discipline) notFound()
   const { id, name, label, description } = discipline
   return { title: `Marlox ${name} — ${id === 'walls' ? 'проектирование стен' : label}`, description }
 }

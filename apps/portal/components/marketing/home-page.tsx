@@ -28,9 +28,15 @@ export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
   const language = useSiteLanguage(initialLanguage)
   const copy = homeCopy[language]
   const usage = usePublicCounters()
-  useDocumentHead(language, copy)
+
+  useEffect(() => {
+    document.documentElement.lang = language
+  }, [language])
+
   return (
     <div className="qvr-site qvr-home">
+      <title>{copy.metadata.title}</title>
+      <meta name="description" content={copy.metadata.description} />
       <SkipLink text={copy.skip} />
       <div className="qvr-band">
         <Header language={language} />
@@ -56,14 +62,6 @@ export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
       <SiteFooter language={language} usage={usage} />
     </div>
   )
-}
-
-function useDocumentHead(language: Language, copy: HomeCopy): void {
-  useEffect(() => {
-    document.title = copy.metadata.title
-    document.documentElement.lang = language
-    document.querySelector('meta[name="description"]')?.setAttribute('content', copy.metadata.description)
-  }, [language, copy])
 }
 
 function Orbit({ language, copy }: { language: Language; copy: HomeCopy }) {

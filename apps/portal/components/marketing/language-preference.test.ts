@@ -49,8 +49,18 @@ test('a chosen language holds without a look-up, that of the address first', asy
 
 test.each<[string, Visitor, string, string]>([
   ['a known country', { country: from('AT') }, 'de', '/pricing?x=1&lang=de#top'],
-  ['a country without a language', { country: from('CH'), locale: 'fr-CH' }, 'fr', '/pricing?x=1&lang=fr#top'],
-  ['a failing answer', { country: route => route.fulfill({ status: 500 }) }, 'ru', '/pricing?x=1&lang=ru#top'],
+  [
+    'a country without a language',
+    { country: from('CH'), locale: 'fr-CH' },
+    'fr',
+    '/pricing?x=1&lang=fr#top',
+  ],
+  [
+    'a failing answer',
+    { country: route => route.fulfill({ status: 500 }) },
+    'ru',
+    '/pricing?x=1&lang=ru#top',
+  ],
   ['a broken connection', { country: route => route.abort(), locale: 'en-GB' }, 'en', '/pricing?x=1#top'],
   ['an answer that is no JSON', { country: route => route.fulfill({ body: '<' }) }, 'ru', '/pricing?x=1#top'],
 ])('a first visit with %s', async (_, visitor, expected, address) => {
@@ -94,7 +104,12 @@ test('a clicked link carries the language, and pages change without a reload', a
 })
 
 test('links elsewhere, to a fragment, to a file and in the program stay as they are', async () => {
-  const links = { out: 'https://other.test/x', mail: 'mailto:a@b.test', part: '#main-content', file: '/f.zip' }
+  const links = {
+    out: 'https://other.test/x',
+    mail: 'mailto:a@b.test',
+    part: '#main-content',
+    file: '/f.zip',
+  }
   const follow = async (page: Page) => {
     await expect.poll(() => language(page)).toEqual(['de', 'de'])
     return page.evaluate(links => {

@@ -1,4 +1,4 @@
-import { MaterialGallery } from '../../components/marketing/material-gallery.tsx'
+import { StageGallery } from '../../components/marketing/stage-gallery.tsx'
 import { disciplineCopy } from '../discipline-copy.ts'
 import { type Discipline, STAGES, type Stage } from '../disciplines.ts'
 import { twoDigits } from '../two-digits.ts'
@@ -95,7 +95,7 @@ function StageMaterials({ discipline, stage }: { discipline: Discipline; stage: 
   const { materials } = discipline.stages[stage.id]
   if (materials.length === 0) return null
   return (
-    <MaterialGallery
+    <StageGallery
       materials={materials}
       stage={stage.id}
       title={stage.title}
