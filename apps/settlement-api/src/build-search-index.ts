@@ -98,9 +98,12 @@ function openWorkingFile(path: string, identity: IndexIdentity): DatabaseSync {
   let db = existsSync(path) ? continueWorkingFile(path, identity) : undefined
   if (!db) {
     for (const file of [path, `${path}-journal`]) rmSync(file, { force: true })
-    db = openDatabase(path)
+    db = new DatabaseSync(path, { timeout: 1000 })
   }
   db.exec(`
+    pragma journal_mode = delete;
+    pragma synchronous = full;
+    pragma cache_size = -65536;
     create table if not exists cache_identity (
       format integer primary key check (format = 2), databaseId text not null, referenceVersion text not null,
       climateVersion text not null, settlements integer not null
@@ -120,15 +123,9 @@ function openWorkingFile(path: string, identity: IndexIdentity): DatabaseSync {
   return db
 }
 
-function openDatabase(path: string): DatabaseSync {
-  const db = new DatabaseSync(path, { timeout: 1000 })
-  db.exec('pragma synchronous = full; pragma cache_size = -65536')
-  return db
-}
-
 /** Nothing if the file is damaged or holds something else; a file in use by another build is left alone. */
 function continueWorkingFile(path: string, identity: IndexIdentity): DatabaseSync | undefined {
-  const db = openDatabase(path)
+  const db = new DatabaseSync(path, { timeout: 1000 })
   try {
     const tables = db.prepare("select name from sqlite_schema where type = 'table'").all()
     if (!tables.length) return db

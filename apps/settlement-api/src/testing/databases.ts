@@ -22,7 +22,7 @@ export async function databasesOfEverySchema(places?: readonly Listed[]): Promis
 function convertBack(source: string, target: string, schema: number): void {
   const db = new DatabaseSync(target)
   db.prepare('attach database ? as source').run(source)
-  db.exec('create table metadata as select * from source.metadata')
+  db.exec('pragma synchronous = off; begin; create table metadata as select * from source.metadata')
   const text = (json: unknown) => inflateRawSync(json as Uint8Array).toString()
   if (schema === 4) {
     db.exec('create table shared_data (id integer primary key, json blob)')
@@ -67,7 +67,7 @@ function convertBack(source: string, target: string, schema: number): void {
     if (schema === 3)
       db.prepare("insert into metadata values ('compression', ?)").run(JSON.stringify(compression))
   }
-  db.exec(`pragma user_version = ${schema}`)
+  db.exec(`commit; pragma user_version = ${schema}`)
   db.close()
 }
 
