@@ -6,6 +6,8 @@ import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { mapLayers, optimizeMaps } from '@marlox/reference-assets'
 import type { Page } from 'playwright-core'
 
+const layers = mapLayers('ru-reference-1')
+
 export const manifest: ReferenceManifest = {
   version: 'ru-reference-1',
   climateVersion: 'ru-1-v1',
@@ -38,7 +40,7 @@ export const manifest: ReferenceManifest = {
       method: 'overview',
     },
   ],
-  layers: mapLayers('ru-reference-1'),
+  layers: [...layers, { ...layers.at(-1)!, id: 'geology-karst', title: 'Карст' }],
   coverage: { seismic: { available: 1840, missing: 3075 }, climate: { available: 541 } },
   capitals: [
     { code: 1, name: 'Рязань', latitude: 54.63, longitude: 39.74 },
@@ -173,7 +175,7 @@ export class TestService {
     )
   }
 
-  private answer(name: string, query: URLSearchParams): { status: number } | { json: unknown } {
+  answer(name: string, query: URLSearchParams): { status: number } | { json: unknown } {
     const settlement = this.settlements.get(query.get('code') ?? '')
     switch (name) {
       case 'manifest':

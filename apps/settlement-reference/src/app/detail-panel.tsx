@@ -71,7 +71,7 @@ export function DetailPanel({ section, manifest, place, mapLayer, onProcess, onC
         ))}
       {section.id === 'freezing' && section.values.length > 0 && <FreezingChart section={section} />}
       {section.climate && <MonthlyClimate section={section} />}
-      <h3>Источники и метод</h3>
+      {sources.length > 0 && <h3>Источники и метод</h3>}
       {sources.map(source => (
         <Source key={source.id} source={source} />
       ))}

@@ -25,8 +25,8 @@ export function useSections(
     let current = true
     setLoading(true)
     const load = async () => {
-      const sections = await client.sections(chosen, SECTION_IDS, manifest.version)
       const place = await client.refreshedPlace(chosen, manifest.version)
+      const sections = await client.sections(place, SECTION_IDS, manifest.version)
       if (!current) return
       if (chosen !== DEFAULT_PLACE) storePlace(place)
       setLoaded({ place, sections })

@@ -49,11 +49,8 @@ export class ReferenceDataClient {
     const record = await this.record(place, referenceVersion).catch(() => undefined)
     if (!record) return place
     const { settlement } = record
-    return {
-      ...settlement,
-      spId: settlement.spId ?? place.spId,
-      available: settlement.available || place.available,
-    }
+    const spId = settlement.spId ?? place.spId
+    return spId ? { ...settlement, spId, available: true } : settlement
   }
 
   /** The climate of the norm for its stations, else the computed one; nothing when there is neither. */

@@ -90,7 +90,9 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
           </div>
         ),
       )}
-      {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
+      <div className="card-table">
+        {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
+      </div>
       <MoistureConditions section={section} />
       <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
       {remark(section) && <p className="muted">{remark(section)}</p>}

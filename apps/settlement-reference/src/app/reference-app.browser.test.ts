@@ -1,0 +1,205 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
+import { alekanovo, manifest, sochi, TestService } from '../test-service.ts'
+
+let served: ServedPage
+let page: Page
+const service = new TestService()
+
+beforeAll(async () => {
+  served = await openServedPage('apps/settlement-reference', { path: 'reference/settlements/' })
+})
+afterAll(() => served?.close())
+beforeEach(async () => {
+  service.broken.clear()
+  service.manifest = manifest
+  const context = await served.page
+    .context()
+    .browser()!
+    .newContext({ viewport: { width: 1250, height: 720 } })
+  page = await context.newPage()
+  page.setDefaultTimeout(10_000)
+  await service.serve(page)
+})
+afterEach(() => page.context().close())
+
+const open = () => page.goto(`${served.address}reference/settlements/`)
+const chosen = () => page.getByLabel('Выбранный населённый пункт').getByRole('heading').textContent()
+const search = () => page.getByRole('combobox', { name: 'Населённый пункт' })
+const card = (title: string) =>
+  page.locator('.section-card', { has: page.getByRole('heading', { name: title }) })
+const details = () => page.getByLabel(/^Подробности/)
+const layer = () => page.getByLabel('Слой карты').inputValue()
+
+test('a settlement is found and chosen by keyboard, and is still there the next time', async () => {
+  await open()
+  await card('Климат').getByText('Холодная пятидневка').waitFor()
+  expect(await chosen()).toBe('Алеканово')
+
+  await search().fill('с')
+  expect(await page.getByRole('listbox').isVisible()).toBe(false)
+  await search().fill('соч')
+  await page.getByRole('option').first().waitFor()
+  expect(await page.getByRole('option').locator('b').allTextContents()).toEqual([
+    'Алеканово',
+    'Сочи',
+    'Иркутск',
+  ])
+  for (const key of ['ArrowUp', 'ArrowUp', 'Enter']) await search().press(key)
+  expect(await chosen()).toBe('Сочи')
+  expect(await search().inputValue()).toBe('')
+  await card('Климат').getByText('°C').first().waitFor()
+
+  service.settlements.set('7', { ...sochi, district: 'Хостинский район' })
+  await page.reload()
+  await page.getByText('Краснодарский край · Хостинский район').waitFor()
+  expect(await chosen()).toBe('Сочи')
+  const stored = await page.evaluate(() => localStorage['marlox.settlement-reference.selection.v1'])
+  expect(JSON.parse(stored)).toEqual({ ...sochi, district: 'Хостинский район' })
+  service.settlements.set('7', sochi)
+})
+
+test.each([
+  ['{"id":"osm:n1","locality":"А","region":"Б","available":true,"code":1.5}', 'Алеканово'],
+  ['{"id":"osm:n1","locality":"А","available":true}', 'Алеканово'],
+  ['{', 'Алеканово'],
+  ['{"id":"sp131-0118-irkutsk","locality":"Иркутск","region":"Б","available":true}', 'Иркутск'],
+])('the stored selection %s opens %s', async (stored, locality) => {
+  await page.addInitScript(stored => {
+    localStorage['marlox.settlement-reference.selection.v1'] = stored
+  }, stored)
+  await open()
+  await page.getByLabel('Выбранный населённый пункт').waitFor()
+  expect(await chosen()).toBe(locality)
+})
+
+test('the stations of the norm are found while the service is down', async () => {
+  service.broken.set('search', { status: 503 })
+  await open()
+  await search().fill('иркутск')
+  await page.getByText('Общий справочник недоступен. Показаны сохранённые пункты СП.').waitFor()
+  expect(await page.getByRole('option').first().textContent()).toBe(
+    'ИркутскИркутская область · географическая привязка не определена',
+  )
+})
+
+test('sections, maps and details lead to each other', async () => {
+  await open()
+  await card('Сейсмичность').getByRole('button', { name: 'Открыть карту: Карта В' }).click()
+  expect(await layer()).toBe('seismic-b')
+  expect(await details().getByRole('heading').first().textContent()).toBe('Сейсмичность')
+  expect(
+    await details()
+      .getByText('Карта', { exact: true })
+      .evaluate(element => element.tagName),
+  ).toBe('SPAN')
+
+  await page.getByLabel('Слой карты').selectOption('geology-karst')
+  expect(await details().getByRole('heading').first().textContent()).toBe('Карст')
+  await details().getByText('В пределах погрешности привязки: Развит / Не развит').waitFor()
+  expect(await details().getByText('Химическая суффозия').count()).toBe(0)
+  expect(await details().getByRole('link').getAttribute('href')).toBe(
+    '/reference/settlements/documents/sp115.pdf#page=25',
+  )
+
+  await card('Ветер').getByRole('button', { name: 'Подробнее: Ветер' }).click()
+  expect(await layer()).toBe('geology-karst')
+  expect(await details().getByRole('heading').first().textContent()).toBe('Ветер')
+  await details().getByRole('button', { name: 'Закрыть подробности' }).click()
+  expect(await details().count()).toBe(0)
+})
+
+test('the map keeps the settlement in its middle while it zooms, and follows the hand', async () => {
+  await open()
+  await page.getByText('Загрузка карты…').waitFor({ state: 'hidden' })
+  const labels = page.getByRole('img', { name: /^Сейсмичность, карта А/ })
+  const markerAt = (dx: number) =>
+    labels.evaluate((canvas, dx) => {
+      const { width, height } = canvas as HTMLCanvasElement
+      const context = (canvas as HTMLCanvasElement).getContext('2d')!
+      return [...context.getImageData(width / 2 + dx, height / 2, 1, 1).data]
+    }, dx)
+  const red = [186, 59, 44, 255]
+  await page.getByRole('button', { name: 'К населённому пункту' }).click()
+  for (let i = 0; i < 3; i++) await page.getByRole('button', { name: 'Увеличить масштаб' }).click()
+  expect(await markerAt(0)).toEqual(red)
+  const box = (await labels.boundingBox())!
+  await page.mouse.move(box.x + 300, box.y + 20)
+  await page.mouse.down({ button: 'right' })
+  await page.mouse.move(box.x + 400, box.y + 20)
+  await page.mouse.up({ button: 'right' })
+  expect(await markerAt(100)).toEqual(red)
+})
+
+test('a map that can’t be drawn says so and leaves the panel alive', async () => {
+  const layers = manifest.layers.map(layer =>
+    layer.id === 'snow' ? { ...layer, legend: layer.legend.slice(0, 1) } : layer,
+  )
+  service.manifest = { ...manifest, layers }
+  service.broken.set('map-light.kvz', { status: 404 })
+  const failures: string[] = []
+  page.on('pageerror', error => failures.push(error.message))
+  await open()
+  const alert = page.getByLabel('Тематическая карта').getByRole('alert')
+  await page.getByLabel('Слой карты').selectOption('snow')
+  await alert.getByText('Легенда не соответствует категориям карты.').waitFor()
+  await page.getByRole('button', { name: 'Увеличить масштаб' }).click()
+  await page.getByLabel('Слой карты').selectOption('light')
+  await alert.getByText('Карта не загрузилась. Выберите её ещё раз.').waitFor()
+  service.broken.clear()
+  await alert.getByRole('button', { name: 'Повторить' }).click()
+  await alert.waitFor({ state: 'detached' })
+  expect(failures).toEqual([])
+})
+
+test('the reference starts without its service and goes on when it is back', async () => {
+  service.broken.set('manifest', { status: 503 })
+  await open()
+  await page.getByRole('alert').getByText('Не удалось загрузить справочник.').waitFor()
+  expect(await page.getByText('Данные не загружены').count()).toBe(10)
+  service.broken.clear()
+  await page.getByRole('button', { name: 'Повторить загрузку' }).click()
+  await card('Снег').getByText('1,45').waitFor()
+  expect(await page.getByRole('alert').count()).toBe(0)
+})
+
+test('an answer that comes late does not replace the place chosen since', async () => {
+  await open()
+  await card('Снег').getByText('1,45').waitFor()
+  let release = () => {}
+  const held = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await page.route('**/normative?id=sp131-0118*', async route => {
+    await held
+    await route.fallback()
+  })
+  const choose = async (name: string) => {
+    await search().fill('город')
+    await page.getByRole('option', { name }).click()
+  }
+  await choose('Иркутск')
+  await choose('Алеканово')
+  await card('Снег').getByText('1,45').waitFor()
+  release()
+  await page.waitForTimeout(200)
+  expect(await chosen()).toBe(alekanovo.locality)
+  await card('Снег').getByText('1,45').waitFor()
+})
+
+test('the coverage of the release opens over the page and closes by key', async () => {
+  await open()
+  const button = page.getByRole('button', { name: 'О данных' })
+  await card('Снег').getByText('1,45').waitFor()
+  await button.click()
+  const dialog = page.getByRole('dialog', { name: 'Покрытие и происхождение' })
+  expect(await dialog.getByRole('row').nth(2).textContent()).toBe('Сейсмичность1\u00a084003\u00a00750')
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toBe(
+    'Закрыть окно о данных',
+  )
+  await page.keyboard.press('Escape')
+  await dialog.waitFor({ state: 'detached' })
+  await button.click()
+  await dialog.getByText('232\u00a0616 записей.').waitFor()
+})
