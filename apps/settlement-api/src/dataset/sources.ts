@@ -9,7 +9,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2025',
     method: 'table',
-    page: 'таблицы 5.1, 7.1 и 11.1',
+    note: 'Таблицы 5.1, 7.1 и 11.1',
   },
   {
     id: 'sp20-table-k',
@@ -17,7 +17,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2016',
     method: 'table',
-    page: 'таблица К.1',
+    note: 'Таблица К.1',
   },
   {
     id: 'sp14-list',
@@ -25,7 +25,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2018, карты ОСР-2015',
     method: 'table',
-    page: 'приложение А',
+    note: 'Приложение А',
   },
   {
     id: 'sp52-light',
@@ -33,7 +33,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2016',
     method: 'table',
-    page: 'таблица 5.1, приложение Е',
+    note: 'Таблица 5.1, приложение Е',
   },
   {
     id: 'snip23-light',
@@ -41,8 +41,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '1995',
     method: 'table',
-    page: 'приложение Д',
-    note: 'Группа светового климата Республики Алтай.',
+    note: 'Приложение Д: группа светового климата Республики Алтай.',
   },
   {
     id: 'sp34-road',
@@ -50,7 +49,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2012',
     method: 'table',
-    page: 'приложение Б',
+    note: 'Приложение Б',
   },
   {
     id: 'sp22',
@@ -58,7 +57,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2016',
     method: 'calculation',
-    page: 'пункт 5.5.3',
+    note: 'Пункт 5.5.3',
   },
   {
     id: 'geonames',
