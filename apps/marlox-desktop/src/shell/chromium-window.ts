@@ -57,7 +57,7 @@ export async function openChromiumWindow(
     if (!host.allows(url)) return route.abort('blockedbyclient')
     if (!url.startsWith(`${ORIGIN}/`)) return route.continue()
 
-    const response = await host.handle(
+    let response = await host.handle(
       new Request(url, {
         method: request.method(),
         headers: request.headers(),
@@ -67,11 +67,12 @@ export async function openChromiumWindow(
     const location = response.headers.get('location')
     if (location && response.status >= 300 && response.status < 400) {
       // The browser itself would look for the target outside of these routes.
-      const target = pageAddress(new URL(location, url).href)
-      return route.fulfill({
-        contentType: 'text/html',
-        body: `<script>location.replace(${JSON.stringify(target)})</script>`,
-      })
+      const target = new URL(location, url).href
+      if (request.isNavigationRequest()) {
+        const script = `<script>location.replace(${JSON.stringify(pageAddress(target))})</script>`
+        return route.fulfill({ contentType: 'text/html', body: script })
+      }
+      response = await host.handle(new Request(target, { headers: request.headers() }))
     }
     const body = Buffer.from(await response.arrayBuffer())
     await route.fulfill({
@@ -86,9 +87,11 @@ export async function openChromiumWindow(
     onReadyToShow: f => void page.once('domcontentloaded', f),
     // The browser shows its window at once, or never.
     show() {},
-    restore: () =>
-      void devtools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } }),
-    focus: () => void page.bringToFront(),
+    restore() {
+      const bounds = { windowState: 'normal' } as const
+      devtools.send('Browser.setWindowBounds', { windowId, bounds }).catch(() => {})
+    },
+    focus: () => void page.bringToFront().catch(() => {}),
     print: () => void page.evaluate('print()').catch(() => {}),
 
     onControlKey(keys, f) {
