@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto'
-import { lstatSync } from 'node:fs'
-import { open, readdir } from 'node:fs/promises'
+import { closeSync, lstatSync, openSync, readSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { inside } from '../core.ts'
 import type { ReleaseFile, ReleaseManifest } from './release-manifest.ts'
 
@@ -26,17 +27,20 @@ export function regularFile(root: string, path: string): string {
   return file
 }
 
+/** Each block is digested as soon as it is read, so that all digests can share it. */
+const block = Buffer.allocUnsafeSlow(1 << 20)
+
+/** Digests a file without keeping the pages waiting for more than a block. */
 export async function digestFile(file: string): Promise<string> {
   const hash = createHash('sha256')
-  const block = Buffer.allocUnsafe(1 << 20)
-  const handle = await open(file)
+  const handle = openSync(file, 'r')
   try {
-    for (let size = 1; size > 0; ) {
-      size = (await handle.read(block)).bytesRead
+    for (let size = readSync(handle, block); size > 0; size = readSync(handle, block)) {
       hash.update(block.subarray(0, size))
+      await nextTurn()
     }
   } finally {
-    await handle.close()
+    closeSync(handle)
   }
   return hash.digest('hex')
 }
