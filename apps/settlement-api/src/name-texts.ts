@@ -5,51 +5,59 @@ import { normalizeSearch } from '@marlox/climate-selector/search-text'
  * in about a millisecond, many times faster than name by name.
  */
 export class NameTexts {
-  /** Names that would read differently at the end of a text: there "п." is no abbreviation. */
+  /** Lines whose name would read differently at the end of a text: there "п." is no abbreviation. */
   readonly changedByEnding = new Set<number>()
-  #ids: Uint32Array
+  #text: string
   #starts: Uint32Array
-  #lines: string
+  #lineOfId: Uint32Array
 
   /** `ending` is what follows the names in the texts that they are parts of. */
-  constructor(texts: readonly (string | undefined)[], columns: Iterable<number>[], ending: '' | ' ') {
-    const used = new Uint8Array(texts.length)
-    for (const column of columns) for (const id of column) used[id] = 1
-    const lines: string[] = []
-    const ids: number[] = []
-    const starts = [0]
-    let end = 0
-    for (let id = 1; id < used.length; id++) {
-      if (!used[id]) continue
-      const text = texts[id] as string
+  constructor(texts: readonly (string | undefined)[], columns: Uint32Array[], ending: '' | ' ') {
+    const lineOfId = new Uint32Array(texts.length)
+    for (const column of columns) for (const id of column) lineOfId[id] = 1
+    // Line 0 stays empty, for places without such a name.
+    const lines = ['']
+    const starts = [0, 1]
+    for (let id = 1; id < lineOfId.length; id++) {
+      if (!lineOfId[id]) continue
+      const text = texts[id] ?? ''
       let line = normalizeSearch(text)
       if (ending && text.endsWith('.')) {
         const alone = line
         line = normalizeSearch(text + ending)
-        if (line !== alone) this.changedByEnding.add(id)
+        if (line !== alone) this.changedByEnding.add(lines.length)
       }
-      end += line.length + 1
+      lineOfId[id] = lines.length
       lines.push(line)
-      ids.push(id)
-      starts.push(end)
+      starts.push((starts.at(-1) as number) + line.length + 1)
     }
-    this.#lines = lines.join('\n')
-    this.#ids = new Uint32Array(ids)
+    lineOfId[0] = 0
+    this.#text = lines.join('\n')
     this.#starts = new Uint32Array(starts)
+    this.#lineOfId = lineOfId
   }
 
-  /** Marks the id of every name that contains the word, by where the word stands. */
+  get lineCount(): number {
+    return this.#starts.length - 1
+  }
+
+  /** Lines of the names with the given text ids. */
+  linesOf(ids: Uint32Array): Uint32Array {
+    return ids.map(id => this.#lineOfId[id] as number)
+  }
+
+  /** Marks every line that contains the word, by where the word stands. */
   mark(word: string, marks: Uint16Array, anywhere: number, atStart = 0, asWhole = 0): void {
+    const starts = this.#starts
     let line = 0
-    let found = this.#lines.indexOf(word)
+    let found = this.#text.indexOf(word)
     while (found >= 0) {
-      while ((this.#starts[line + 1] as number) <= found) line++
-      const next = this.#starts[line + 1] as number
+      while ((starts[line + 1] as number) <= found) line++
+      const next = starts[line + 1] as number
       let mark = anywhere
-      if (this.#starts[line] === found) mark |= found + word.length + 1 === next ? atStart | asWhole : atStart
-      const id = this.#ids[line] as number
-      marks[id] = (marks[id] as number) | mark
-      found = this.#lines.indexOf(word, next)
+      if (starts[line] === found) mark |= found + word.length + 1 === next ? atStart | asWhole : atStart
+      marks[line] = (marks[line] as number) | mark
+      found = this.#text.indexOf(word, next)
     }
   }
 }

@@ -2,9 +2,10 @@ import type { DatabaseSync } from 'node:sqlite'
 import { nameScore, normalizeSearch } from '@marlox/climate-selector/search-text'
 import { NameTexts } from './name-texts.ts'
 import type { RelationalReader } from './relational-data.ts'
-import { loadSearchPlaces, type SearchPlaces } from './search-places.ts'
+import { aliasesOf, loadSearchPlaces, type SearchPlaces } from './search-places.ts'
 import type { Shortlist } from './shortlist.ts'
 
+/** Marks of a name; the lower eight bits stand for the words that it contains. */
 const atStart = 1 << 8
 const asWhole = 1 << 9
 
@@ -13,16 +14,24 @@ export class PlaceSearch {
   #places: SearchPlaces
   #texts: readonly (string | undefined)[]
   #names: NameTexts
-  #districts: NameTexts
+  #localities: Uint32Array
+  #aliases: Uint32Array
+  #regions: Uint32Array
+  #districtNames: NameTexts
+  #districts: Uint32Array
   #positions?: Map<number, number>
 
   constructor(db: DatabaseSync, reader: RelationalReader, version: number) {
     const places = loadSearchPlaces(db, reader, version)
+    const { localities, aliases, regions, districts } = places
     this.#places = places
     this.#texts = reader.texts
-    const names = [places.localities, places.regions, ...places.aliases.values()]
-    this.#names = new NameTexts(reader.texts, names, ' ')
-    this.#districts = new NameTexts(reader.texts, [places.districts], '')
+    this.#names = new NameTexts(reader.texts, [localities, aliases, regions], ' ')
+    this.#localities = this.#names.linesOf(localities)
+    this.#aliases = this.#names.linesOf(aliases)
+    this.#regions = this.#names.linesOf(regions)
+    this.#districtNames = new NameTexts(reader.texts, [districts], '')
+    this.#districts = this.#districtNames.linesOf(districts)
   }
 
   /**
@@ -34,34 +43,37 @@ export class PlaceSearch {
     best: Shortlist<Value | number>,
     rowIds?: readonly number[],
   ): Set<string> {
-    const { localities, regions, districts, aliases, codes, ids, spIds, weights } = this.#places
-    const names = new Uint16Array(this.#texts.length)
-    const last = new Uint16Array(this.#texts.length)
+    const names = new Uint16Array(this.#names.lineCount)
+    const districtNames = new Uint16Array(this.#districtNames.lineCount)
     words.forEach((word, at) => {
-      this.#names.mark(word, names, 1 << at)
-      this.#districts.mark(word, last, 1 << at)
+      this.#names.mark(word, names, 1 << at, at === 0 ? atStart : 0)
+      this.#districtNames.mark(word, districtNames, 1 << at)
     })
-    this.#names.mark(words[0] as string, names, 0, atStart)
     this.#names.mark(words.join(' '), names, 0, 0, asWhole)
+
+    const { aliasStarts, codes, ids, spIds, weights } = this.#places
     const all = (1 << words.length) - 1
     const normative = new Set<number>()
     const count = rowIds?.length ?? this.#places.length
     for (let index = 0; index < count; index++) {
       const at = rowIds ? this.#position(rowIds[index] as number) : index
       if (at === undefined) continue
-      const locality = localities[at] as number
-      const own = names[locality] as number
-      let named = own
-      if (aliases.size) for (const alias of aliases.get(at) ?? []) named |= names[alias] as number
+      const locality = names[this.#localities[at] as number] as number
+      let named = locality
+      for (let alias = aliasStarts[at] as number; alias < (aliasStarts[at + 1] as number); alias++) {
+        named |= names[this.#aliases[alias] as number] as number
+      }
       const found =
-        named | (names[regions[at] as number] as number) | (last[districts[at] as number] as number)
+        named |
+        (names[this.#regions[at] as number] as number) |
+        (districtNames[this.#districts[at] as number] as number)
       if ((found & all) !== all) continue
       if (spIds[at]) normative.add(spIds[at] as number)
-      const known = own & asWhole ? 100 : own & atStart ? 50 : named & 1 ? 25 : 0
+      const known = locality & asWhole ? 100 : locality & atStart ? 50 : named & 1 ? 25 : 0
       const score = (this.#isUncertain(at) ? this.#nameScore(at, words) : known) + (weights[at] as number)
       if (score < best.lowestScore) continue
-      const value = codes[at] as number
-      best.add({ score, id: this.#text(ids[at]), locality: this.#text(locality), value })
+      const name = this.#text(this.#places.localities[at])
+      best.add({ score, id: this.#text(ids[at]), locality: name, value: codes[at] as number })
     }
     return new Set([...normative].map(id => this.#text(id)))
   }
@@ -70,13 +82,16 @@ export class PlaceSearch {
   #isUncertain(at: number): boolean {
     const { changedByEnding } = this.#names
     if (!changedByEnding.size) return false
-    const { localities, aliases } = this.#places
-    return [localities[at] as number, ...(aliases.get(at) ?? [])].some(id => changedByEnding.has(id))
+    const { aliasStarts } = this.#places
+    const aliases = this.#aliases.subarray(aliasStarts[at], aliasStarts[at + 1])
+    return (
+      changedByEnding.has(this.#localities[at] as number) || aliases.some(line => changedByEnding.has(line))
+    )
   }
 
   #nameScore(at: number, words: readonly string[]): number {
     const locality = this.#text(this.#places.localities[at])
-    const aliases = this.#places.aliases.get(at)?.map(id => this.#text(id)) ?? []
+    const aliases = aliasesOf(this.#places, at).map(id => this.#text(id))
     return nameScore(normalizeSearch(locality), normalizeSearch([locality, ...aliases].join(' ')), words)
   }
 

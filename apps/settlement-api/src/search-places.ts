@@ -23,12 +23,17 @@ export interface SearchPlaces {
   ids: Uint32Array
   spIds: Uint32Array
   localities: Uint32Array
-  /** Further names, by position. */
-  aliases: Map<number, number[]>
+  /** Further names of all places in one list, and where those of each place begin in it. */
+  aliases: Uint32Array
+  aliasStarts: Uint32Array
   regions: Uint32Array
   districts: Uint32Array
   /** The part of the score that does not depend on the query. */
   weights: Float64Array
+}
+
+export function aliasesOf({ aliases, aliasStarts }: SearchPlaces, at: number): number[] {
+  return Array.from(aliases.subarray(aliasStarts[at], aliasStarts[at + 1]))
 }
 
 /** The settlements of one version, or of every version in the file. */
@@ -50,7 +55,7 @@ export function loadSearchPlaces(db: DatabaseSync, reader: RelationalReader, ver
     ids: new Uint32Array(ids),
     spIds: new Uint32Array(spIds),
     localities: new Uint32Array(place.locality),
-    aliases: loadAliases(db, reader, place.aliases),
+    ...loadAliases(db, reader, place.aliases),
     regions: new Uint32Array(place.region),
     districts: new Uint32Array(place.district),
     weights,
@@ -88,7 +93,7 @@ function loadMembers(db: DatabaseSync, reader: RelationalReader, nodes: readonly
   return columns as Record<Member, Float64Array>
 }
 
-function loadAliases(db: DatabaseSync, reader: RelationalReader, nodes: Float64Array): Map<number, number[]> {
+function loadAliases(db: DatabaseSync, reader: RelationalReader, nodes: Float64Array) {
   const lists = new Map<number, number[]>()
   for (const shape of new Set(
     Array.from(
@@ -107,11 +112,13 @@ function loadAliases(db: DatabaseSync, reader: RelationalReader, nodes: Float64A
       )
     })
   }
-  const aliases = new Map<number, number[]>()
-  nodes.forEach((node, at) => {
-    if (node) aliases.set(at, lists.get(node) as number[])
-  })
-  return aliases
+  const aliases: number[] = []
+  const aliasStarts = new Uint32Array(nodes.length + 1)
+  for (let at = 0; at < nodes.length; at++) {
+    if (nodes[at]) aliases.push(...(lists.get(nodes[at] as number) ?? []))
+    aliasStarts[at + 1] = aliases.length
+  }
+  return { aliases: new Uint32Array(aliases), aliasStarts }
 }
 
 function isStored(reader: RelationalReader, shape: number, name: Member): boolean {

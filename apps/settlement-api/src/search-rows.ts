@@ -1,7 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { placeSearchText } from '@marlox/climate-selector/search-text'
 import type { RelationalReader } from './relational-data.ts'
-import { loadSearchPlaces } from './search-places.ts'
+import { aliasesOf, loadSearchPlaces } from './search-places.ts'
 
 export interface SearchRow {
   row_id: number
@@ -34,7 +34,7 @@ function* rebuiltRows(
       code: places.codes[at] as number,
       search_text: placeSearchText({
         locality: text(places.localities[at]),
-        aliases: places.aliases.get(at)?.map(text),
+        aliases: aliasesOf(places, at).map(text),
         region: text(places.regions[at]),
         district: text(places.districts[at]),
       }),
