@@ -27,6 +27,7 @@ interface Choice {
 export class PatternPlanner {
   /** No plan that places every piece needs fewer new boards. */
   bound = 0
+  private isBounded = false
   /** The last finished plan; it places every piece that fits a board. */
   plan: PlannedBoards[] | undefined
   private readonly problem: PlanningProblem
@@ -92,8 +93,9 @@ export class PatternPlanner {
   step(): boolean {
     if (!this.relaxation.step()) return false
     const solution = this.relaxation.solution()
-    if (this.bound === 0) {
+    if (!this.isBounded) {
       if (!solution) return true
+      this.isBounded = true
       this.bound = this.relaxation.leastNewBoards!
     }
     if (solution && this.isPromising(solution)) this.cutSolution(solution)
@@ -138,7 +140,7 @@ export class PatternPlanner {
       this.solveForRest()
       return
     }
-    this.plan = this.boards
+    this.plan = this.onShortestBoards()
     this.startOver()
   }
 
@@ -181,27 +183,45 @@ export class PatternPlanner {
       const entries = [...counts].sort(([a], [b]) => a - b)
       const alike = Math.min(toCut, ...entries.map(([group, pieces]) => Math.floor(left[group]! / pieces)))
       for (const [group, pieces] of entries) left[group]! -= pieces * alike
-      this.takeBoards(profile, free, entries, alike)
+      this.takeBoards(this.profiles[profile]!, entries, alike)
       toCut -= alike
     }
   }
 
-  /** Takes boards of the profile, or shorter ones of the same kind that hold the pattern as well. */
-  private takeBoards(profile: number, free: number, counts: [number, number][], copies: number): void {
-    const { isNew, kerf, room } = this.profiles[profile]!
-    const [chosen] = this.profiles
-      .filter(other => other.isNew === isNew && other.kerf === kerf && other.room >= room - free)
-      .filter(other => other === this.profiles[profile] || this.supply(other) >= copies)
-      .sort((a, b) => a.length - b.length)
-    if (isNew) this.newBoards += copies
+  private takeBoards(profile: BoardProfile, counts: [number, number][], copies: number): void {
     let toCut = copies
-    for (const row of chosen!.rows) {
+    for (const row of profile.rows) {
       const taken = this.problem.unlimited[row] ? toCut : Math.min(toCut, this.rowsLeft[row]!)
       if (taken === 0) continue
       if (!this.problem.unlimited[row]) this.rowsLeft[row]! -= taken
       this.boards.push({ row, counts, copies: taken })
       toCut -= taken
     }
+    if (profile.isNew) this.newBoards += copies
+  }
+
+  /** The finished boards, each pattern moved to the shortest new boards that are left and hold it. */
+  private onShortestBoards(): PlannedBoards[] {
+    const { sizes, lengths, capacities, kerfs, isNew, unlimited } = this.problem
+    const { rowsLeft } = this
+    return this.boards.map(({ row, counts, copies }) => {
+      if (!isNew[row]) return { row, counts, copies }
+      const holds = (other: number) => {
+        const filled = counts.reduce(
+          (sum, [group, pieces]) => sum + pieces * (sizes[group]! + kerfs[other]!),
+          0,
+        )
+        return isNew[other] && filled <= capacities[other]! + kerfs[other]!
+      }
+      let shortest = row
+      for (let other = 0; other < lengths.length; other++) {
+        const isLeft = unlimited[other] || rowsLeft[other]! >= copies
+        if (lengths[other]! < lengths[shortest]! && isLeft && holds(other)) shortest = other
+      }
+      rowsLeft[row]! += copies
+      rowsLeft[shortest]! -= copies
+      return { row: shortest, counts, copies }
+    })
   }
 
   private random(): number {

@@ -1,0 +1,60 @@
+export {
+  type BufferIssue,
+  type BufferParseResult,
+  parseDecimal,
+  parsePartBuffer,
+  parseStockBuffer,
+  splitBufferLines,
+} from './order/buffer-text.ts'
+export {
+  assertRowLimit,
+  type CuttingDraft,
+  draftToInput,
+  emptyPartRow,
+  emptyStockRow,
+  isBlankPartRow,
+  isBlankStockRow,
+  MAX_ROW_PIECES,
+  MAX_TABLE_ROWS,
+  normalizeDraft,
+  normalizePartRows,
+  normalizeStockRows,
+  type PartRow,
+  ROW_LIMIT_MESSAGE,
+  type StockRow,
+  type StockRowWarehouse,
+} from './order/draft.ts'
+export type { CuttingInput, CuttingMaterial, PartInput, ResolvedStock, StockInput } from './order/input.ts'
+export { fromTenths, toTenths } from './order/lengths.ts'
+export {
+  DEFAULT_KERF_MM,
+  DEFAULT_MATERIAL_ID,
+  DEFAULT_MIN_REMNANT_MM,
+  materialDisplayName,
+  materialIdOf,
+  mergeMaterials,
+  normalizeMaterialName,
+} from './order/materials.ts'
+export { type InputIssue, validateCuttingInput } from './order/validate-input.ts'
+export {
+  boardCopies,
+  boardPieceCount,
+  expandPartCopies,
+  partCopies,
+  partRunEnd,
+  physicalBoard,
+  physicalBoardId,
+  physicalBoards,
+  summarizeBoards,
+} from './result/boards.ts'
+export { compareResults } from './result/compare-results.ts'
+export { packForStorage, packResult, unpackResult } from './result/packed-result.ts'
+export type { CuttingBoard, CuttingResult, CuttingSummary, PlacedPart } from './result/result.ts'
+export type {
+  SearchOptions,
+  SearchPhase,
+  SearchProgress,
+  SearchReport,
+  SearchStage,
+  SearchTermination,
+} from './search/records.ts'

@@ -1,0 +1,116 @@
+import * as fc from 'fast-check'
+import { describe, expect, test } from 'vitest'
+import { optimizeCutting } from './exact/optimize-cutting.ts'
+import { improvePlan, quickPlan } from './optimiser.ts'
+import type { CuttingInput } from './order/input.ts'
+import { optimizeLargeOrder } from './pattern/optimize-large-order.ts'
+import { compareResults } from './result/compare-results.ts'
+import type { SearchOptions, SearchProgress } from './search/records.ts'
+import { exhaustiveOptimum, resultCriteria } from './testing/exhaustive.ts'
+import { plantedOrder, realHost, steppingHost, tinyOrders, tripletOrder } from './testing/orders.ts'
+
+const engines = [
+  ['exact', optimizeCutting],
+  ['pattern', optimizeLargeOrder],
+] as const
+
+describe.each(engines)('the %s engine', (_, optimize) => {
+  test('proves the best of all plans of a tiny order on every criterion', async () => {
+    await fc.assert(
+      fc.asyncProperty(tinyOrders, async input => {
+        const result = await optimize(input, {}, realHost)
+        const optimum = exhaustiveOptimum(input)
+        expect(resultCriteria(input, result)).toEqual(optimum)
+        expect(result).toMatchObject({ quality: 'proven', search: { termination: 'optimal' } })
+        expect(result.search!.lowerBoundNewBoards).toBe(optimum[1])
+        expect(result.search!.lowerBoundBoards).toBeLessThanOrEqual(optimum[3]!)
+      }),
+      { numRuns: 400 },
+    )
+  })
+
+  test('ends the proof and the refinement at their limits and counts no pauses', async () => {
+    const host = steppingHost(0.5)
+    const progress: SearchProgress[] = []
+    const result = await optimize(
+      tripletOrder(1, 60),
+      {
+        budgetMs: Number.POSITIVE_INFINITY,
+        proofBudgetMs: 0,
+        refinementBudgetMs: 4000,
+        refinementIdleMs: 1500,
+        onProgress: report => progress.push(report),
+        waitIfPaused: () => host.wait(1_000_000),
+      },
+      host,
+    )
+    expect(result.search).toMatchObject({ proofTimedOut: true, newBoardCountProven: false })
+    expect(['idle', 'refinement-limit']).toContain(result.search!.termination)
+    expect(result.elapsedMs).toBeLessThan(4100)
+    for (const [index, { elapsedMs }] of progress.slice(2, -1).entries()) {
+      expect(elapsedMs - progress[index + 1]!.elapsedMs).toBeGreaterThanOrEqual(250)
+    }
+  })
+
+  test.each<[string, SearchOptions, string]>([
+    ['a budget below 0', { budgetMs: -5 }, 'budget'],
+    ['a step limit', { maxIterations: 3 }, 'iteration-limit'],
+    ['a stop request', { shouldStop: () => true }, 'stopped'],
+  ])('ends at %s', async (__, options, termination) => {
+    const result = await optimize(tripletOrder(1, 60), options, realHost)
+    expect(result.search!.termination).toBe(termination)
+    expect(result.stopped).toBe(termination === 'stopped')
+  })
+})
+
+test('finds and proves the fewest boards where little or nothing may be wasted', async () => {
+  const orders: [CuttingInput, number][] = [15, 40, 90].flatMap(boards => [
+    [plantedOrder(boards, boards), boards],
+    [plantedOrder(boards + 1, boards), boards],
+  ])
+  orders.push([tripletOrder(1, 20), 20], [tripletOrder(2, 40), 40])
+  for (const [input, boards] of orders) {
+    const result = await improvePlan(input, { proofBudgetMs: 20_000, refinementBudgetMs: 0 }, realHost)
+    resultCriteria(input, result)
+    expect(result.search).toMatchObject({ newBoardCount: boards, newBoardCountProven: true })
+  }
+})
+
+test('plans an order of thousands of pieces, several materials and offcuts to the last board', async () => {
+  const random = tripletOrder(3, 300)
+  const input: CuttingInput = {
+    ...random,
+    materials: [...random.materials, { id: 'bar', name: 'Брус', kerfMm: 4, minRemnantMm: 0 }],
+    stocks: [
+      ...random.stocks,
+      {
+        id: 's2',
+        label: 'Доска',
+        materialId: 'board',
+        lengthMm: 1700,
+        quantity: 5,
+        trimMm: 0,
+        origin: 'offcut',
+      },
+      {
+        id: 's3',
+        label: 'Брус',
+        materialId: 'bar',
+        lengthMm: 3000,
+        quantity: null,
+        trimMm: 10,
+        origin: 'new',
+      },
+    ],
+    parts: [
+      ...random.parts,
+      { id: 'b1', label: 'Ригель', materialId: 'bar', lengthMm: 1100.5, quantity: 400 },
+      { id: 'b2', label: 'Стойка', materialId: 'bar', lengthMm: 640, quantity: 500 },
+    ],
+  }
+  const quick = quickPlan(input, () => 0)
+  const result = await improvePlan(input, { proofBudgetMs: 20_000, refinementBudgetMs: 200 }, realHost)
+  resultCriteria(input, result)
+  expect(compareResults(result, quick)).toBeLessThan(0)
+  expect(result.search).toMatchObject({ fulfillmentProven: true, newBoardCountProven: true })
+})
