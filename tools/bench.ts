@@ -1,0 +1,18 @@
+// Runs the benchmarks one after the other, or those whose names are given: `npm run bench thermal start`.
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { build } from './build.ts'
+import { projectRoot, run } from './project.ts'
+
+const folder = join(projectRoot, 'tools/bench')
+const named = process.argv.slice(2)
+const names = readdirSync(folder)
+  .filter(file => file.endsWith('.ts'))
+  .map(file => file.slice(0, -3))
+  .filter(name => named.length === 0 || named.includes(name))
+
+await build()
+for (const name of names) {
+  console.log(`\n${name}`)
+  await run('node', [join(folder, `${name}.ts`)])
+}
