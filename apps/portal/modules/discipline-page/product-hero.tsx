@@ -5,8 +5,7 @@ import { DisciplineIcon } from '../discipline-icon.tsx'
 import { DISCIPLINE_NUMBER_ORDER, type Discipline, workPath } from '../disciplines.ts'
 import { SiteLink } from '../site-link.tsx'
 import { twoDigits } from '../two-digits.ts'
-
-const LONG_NAME = 7
+import { nameClass } from './name-class.ts'
 
 export function ProductHero({ discipline }: { discipline: Discipline }) {
   const { id, name, label, headline, status } = discipline
@@ -24,7 +23,7 @@ export function ProductHero({ discipline }: { discipline: Discipline }) {
             </span>
             <span className="qvr-number">{position}</span>
           </div>
-          <h1 id="product-title" className={name.length > LONG_NAME ? 'qvr-product-name-long' : undefined}>
+          <h1 id="product-title" className={nameClass(name)}>
             <small>Marlox</small> {name}
             <span className="qvr-product-stop">.</span>
           </h1>

@@ -2,6 +2,7 @@ import { ArrowUpRight, LayoutGrid } from 'lucide-react'
 import { DisciplineIcon } from '../discipline-icon.tsx'
 import { type Discipline, workPath } from '../disciplines.ts'
 import { SiteLink } from '../site-link.tsx'
+import { nameClass } from './name-class.ts'
 
 export function ProductInvitation({ discipline }: { discipline: Discipline }) {
   const { id, name, status } = discipline
@@ -10,7 +11,7 @@ export function ProductInvitation({ discipline }: { discipline: Discipline }) {
     <section className="qvr-invitation" aria-labelledby="start-title">
       <div className="qvr-invitation-art" aria-hidden="true">
         <DisciplineIcon id={id} size={70} />
-        <span>{name}</span>
+        <span className={nameClass(name)}>{name}</span>
       </div>
       <div className="qvr-container">
         <p className="qvr-eyebrow">MARLOX / ВАШ СЛЕДУЮЩИЙ ПРОЕКТ</p>
