@@ -49,7 +49,9 @@ export function labelFor(product: CatalogueProduct, language: string): string {
 /** Replaces the list by the current one of the public web site, once a page; elsewhere does nothing. */
 export function loadProducts(): Promise<void> {
   if (!publicHosts.includes(globalThis.location?.hostname)) return Promise.resolve()
-  loading ??= fetchCatalogue().then(replaceProducts, () => {})
+  loading ??= fetchCatalogue()
+    .then(replaceProducts)
+    .catch(() => {})
   return loading
 }
 

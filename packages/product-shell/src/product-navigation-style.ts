@@ -92,7 +92,6 @@ a:focus-visible, button:focus-visible {
 .menu nav > :last-child { margin-top: 6px; }
 .menu nav > :is(:hover, [aria-current="page"]) { color: var(--accent); background: #e9f4ee; }
 .menu nav > [aria-current="page"] { font-weight: 500; }
-.menu nav > :focus-visible { outline-offset: -2px; }
 @media (max-width: 1200px) {
   .family, .divider { display: none; }
 }

@@ -60,18 +60,22 @@ test('a settlement is found and chosen by keyboard, and is still there the next 
   service.settlements.set('7', sochi)
 })
 
-test.each([
-  ['{"id":"osm:n1","locality":"А","region":"Б","available":true,"code":1.5}', 'Алеканово'],
-  ['{"id":"osm:n1","locality":"А","available":true}', 'Алеканово'],
-  ['{', 'Алеканово'],
-  ['{"id":"sp131-0118-irkutsk","locality":"Иркутск","region":"Б","available":true}', 'Иркутск'],
-])('the stored selection %s opens %s', async (stored, locality) => {
-  await page.addInitScript(stored => {
-    localStorage['marlox.settlement-reference.selection.v1'] = stored
-  }, stored)
-  await open()
-  await page.getByLabel('Выбранный населённый пункт').waitFor()
-  expect(await chosen()).toBe(locality)
+test('a stored selection that can’t be used gives way to the first place', async () => {
+  const place = {
+    id: 'sp131-0118-irkutsk',
+    locality: 'Иркутск',
+    region: 'Иркутская область',
+    available: true,
+  }
+  const stored = [place, { ...place, code: 1.5 }, { ...place, region: undefined }, null]
+  const opened = await served.page.evaluate(
+    `import('/reference/settlements/src/app/stored-place.ts').then(({ readStoredPlace }) =>
+      ${JSON.stringify([...stored.map(value => JSON.stringify(value)), '{'])}.map(text => {
+        localStorage['marlox.settlement-reference.selection.v1'] = text
+        return readStoredPlace().locality
+      }))`,
+  )
+  expect(opened).toEqual(['Иркутск', 'Алеканово', 'Алеканово', 'Алеканово', 'Алеканово'])
 })
 
 test('the stations of the norm are found while the service is down', async () => {

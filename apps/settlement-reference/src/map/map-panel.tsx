@@ -51,7 +51,10 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
   }, [scene, place])
 
   useEffect(() => {
-    if (!scene) return
+    if (!scene) {
+      setLoading(false)
+      return
+    }
     let current = true
     const settle = (failure = '') => {
       if (!current) return
