@@ -14,13 +14,11 @@ export interface CalculatorPage extends ServedPage {
   open(query?: string): Promise<Page>
 }
 
-const path = 'calculators/heat-loss-app/'
-
 /** The whole calculator in a real browser, with the services of the program played by the test. */
 export async function openCalculator(): Promise<CalculatorPage> {
-  const served = await openServedPage('apps/thermal', { path, context: { locale: 'en-US' } })
+  const served = await openServedPage('apps/thermal', { context: { locale: 'en-US' } })
   const { page } = served
-  const site = new URL('/', served.address).href
+  page.setDefaultTimeout(10_000)
   let settlements: SettlementService | undefined
   await page.route('**/stat/**', route => route.abort())
   await page.route('**/api/settlements/**', async route => {
@@ -30,14 +28,14 @@ export async function openCalculator(): Promise<CalculatorPage> {
   })
   return {
     ...served,
-    site,
+    site: new URL('/', served.address).href,
     serve(service) {
       settlements = service
     },
     async open(query = '') {
       settlements = undefined
       await page.evaluate(() => localStorage.clear())
-      await page.goto(site + path + query)
+      await page.goto(served.address + query)
       await waitUntilLoaded(page)
       return page
     },

@@ -90,6 +90,6 @@ test('a frame is configured from the catalogue at its own entry', async () => {
     .click()
   expect(await catalogue().getByRole('button', { name: 'Заменить конструкцией' }).isVisible()).toBe(true)
   await catalogue().getByRole('button', { name: 'Настроить состав текущего слоя' }).click()
-  expect(await page.getByRole('tab', { selected: true }).textContent()).toBe('Кладка')
+  expect(await catalogue().getByRole('tab', { selected: true }).textContent()).toBe('Кладка')
   expect(await catalogue().textContent()).toContain('Доля раствора: 19,5 %')
 })
