@@ -73,7 +73,13 @@ test('the counters show dashes whenever they cannot be read', async () => {
 })
 
 test('an idle page in the program sends no request', async () => {
-  const page = await site.openInProgram('/?lang=ru')
+  let icon: Promise<unknown> | undefined
+  const page = await site.openInProgram('/?lang=ru', {
+    async prepare(page) {
+      icon = page.waitForRequest('**/favicon.svg')
+    },
+  })
+  await icon
   await page.waitForLoadState('networkidle')
   const requests: string[] = []
   page.on('request', request => requests.push(request.url()))
