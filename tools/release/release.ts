@@ -1,4 +1,4 @@
-import { createHash, createPrivateKey, createPublicKey, sign } from 'node:crypto'
+import { createHash, sign } from 'node:crypto'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
@@ -30,8 +30,10 @@ interface Release {
 
 /** Makes and signs a release. */
 export async function makeRelease({ tree, output, key, format }: Release): Promise<ReleaseManifest> {
-  const configuration = readFileSync(join(tree, APPLICATION, 'desktop-config.json'), 'utf8')
+  const application = join(tree, APPLICATION)
+  const configuration = readFileSync(join(application, 'desktop-config.json'), 'utf8')
   const { version, feed, sourceRelease } = JSON.parse(configuration)
+  if (!feed) throw new Error('This program was built without the portal’s host and could never be updated')
   const paths = await filesWithoutLinks(tree, 'A release holds no links')
   mkdirSync(join(output, 'objects'), { recursive: true })
 
@@ -41,9 +43,8 @@ export async function makeRelease({ tree, output, key, format }: Release): Promi
       ? { format, ...head, ...writeArchive(tree, paths, output, new URL(`Marlox-${version}.zip`, feed)) }
       : { format, ...head, sourceRelease, files: await writeObjects(tree, paths, output) }
   const envelope = signManifest(manifest, key)
-  const publicKey = createPublicKey(createPrivateKey(key)).export({ type: 'spki', format: 'pem' })
-  // What programs would refuse is not to be published.
-  verifyEnvelope(envelope, publicKey.toString())
+  // The release itself must take the next one that this key signs.
+  verifyEnvelope(envelope, readFileSync(join(application, 'public-key.pem'), 'utf8'))
   writeFileSync(join(output, 'latest.json'), JSON.stringify(envelope))
   return manifest
 }

@@ -1,4 +1,4 @@
-import { cpSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 
@@ -16,7 +16,7 @@ function failing(change: Change, leavePart?: (file: string) => void): Change {
     const at = disk.changes++
     if (at < disk.failsFrom || at > disk.failsTo) return change(...args)
     leavePart?.(args[0]!)
-    throw new Error('No space left on the disk')
+    throw new Error('The disk refuses')
   }
 }
 
@@ -48,7 +48,7 @@ vi.mock('node:fs/promises', async importOriginal => {
   }
 })
 
-import { Installation, readTree, releaseTree } from './test-installation.ts'
+import { Installation, readTree, releaseTree, writeTree } from './test-installation.ts'
 
 test.each([
   [1, 'crash'],
@@ -90,5 +90,19 @@ test.each([
     expect(readTree(join(program.root, 'versions/0.3.0')), `after step ${step}`).toEqual(releaseTree('0.3.0'))
   }
   expect(changes).toBeGreaterThan(20)
+  program.remove()
+})
+
+test('an old release that is still in use is deleted at a later start', async () => {
+  const program = new Installation()
+  const old = ['0.0.8', '0.0.9'].map(version => join(program.root, 'versions', version))
+  for (const folder of old) writeTree(folder, { 'Marlox.exe': '' })
+  writeTree(join(program.root, 'user-data/updates'), { 'owned.json': '["0.0.8", "0.0.9"]' })
+  const updater = await program.open()
+  Object.assign(disk, { changes: 0, failsFrom: 0, failsTo: 0 })
+  await expect(updater.cleanup()).rejects.toThrow('The disk refuses')
+  expect(old.map(folder => existsSync(folder))).toEqual([true, false])
+  await (await program.open()).cleanup()
+  expect(existsSync(old[0]!)).toBe(false)
   program.remove()
 })

@@ -40,7 +40,7 @@ test('what lies about in the staging folder is replaced or removed', async () =>
   expect(await stage(files => steps.push(files))).toBe(place('versions/0.3.0'))
   expect(readTree(place('versions/0.3.0'))).toEqual(releaseTree('0.3.0'))
   expect(readFileSync(place('versions/0.2.0/Marlox.exe'), 'utf8')).toBe('window system')
-  expect(steps).toEqual([1, 2, 3, 4, 5, 6, 7])
+  expect(steps).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
 })
 
 test.each([

@@ -21,6 +21,7 @@ export function releaseTree(version: string): Record<string, string> {
     'resources/app/copy.js': `host ${version}`,
     'resources/app/empty.js': '',
     'resources/app/site/database/settlements.sqlite': 'settlements'.repeat(20_000),
+    'resources/app/public-key.pem': publicKey,
     'resources/app/desktop-config.json': JSON.stringify({
       version,
       feed: UPDATE_FEED,

@@ -166,16 +166,25 @@ export class Updater {
     this.busy = true
     try {
       const needed = [version, record.previous, this.ready?.version, this.incompleteVersion]
+      const failures: unknown[] = []
       for (const old of this.owned.filter(entry => !needed.includes(entry))) {
-        await removeFolder(releaseFolder(root, old))
-        await removeFolder(`${releaseFolder(root, old)}.staging`)
+        try {
+          await removeFolder(releaseFolder(root, old))
+          await removeFolder(`${releaseFolder(root, old)}.staging`)
+        } catch (error) {
+          // Something in it is still in use: its turn comes again at the next start.
+          needed.push(old)
+          failures.push(error)
+        }
       }
       this.owned = this.owned.filter(entry => needed.includes(entry))
       this.write('owned', this.owned)
-      if (this.ready || this.incompleteVersion) return
-      rmSync(this.file('ready'), { force: true })
-      rmSync(this.file('incomplete'), { force: true })
-      await removeFolder(join(this.path, 'objects'))
+      if (!this.ready && !this.incompleteVersion) {
+        rmSync(this.file('ready'), { force: true })
+        rmSync(this.file('incomplete'), { force: true })
+        await removeFolder(join(this.path, 'objects'))
+      }
+      if (failures.length > 0) throw failures[0]
     } finally {
       this.busy = false
     }
