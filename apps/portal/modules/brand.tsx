@@ -1,5 +1,6 @@
 'use client'
 
+import { headerIcons } from '@marlox/product-shell/icons'
 import { homeCopy } from './home-copy/index.ts'
 import { type Language, urlWithLanguage } from './language.ts'
 import { LineIcon } from './line-icon.tsx'
@@ -9,11 +10,11 @@ export function brandWord(language: Language): string {
   return language === 'ru' ? 'Marlox' : 'Quenvar'
 }
 
-/** Two storeys in one outline, drawn with a single line. */
+/** The suite's mark. */
 export function BrandGlyph({ size, stroke = 1.6 }: { size: number; stroke?: number }) {
   return (
     <LineIcon size={size} stroke={stroke}>
-      <path d="M4 20V9.5L12 4l8 5.5V20M4 20l8-7 8 7M12 4v9" />
+      <path d={headerIcons.brand} />
     </LineIcon>
   )
 }

@@ -1,7 +1,7 @@
 import { svgElement } from './elements.ts'
 
 /** Outlines on a grid of 24 by 24. */
-const headerIcons: Record<string, string> = {
+export const headerIcons: Record<string, string> = {
   brand: 'M12 3 21 8l-9 5-9-5zM3 12.2l9 5 9-5M3 16.4l9 5 9-5',
   thermal: 'M14 14.5V5a2 2 0 0 0-4 0v9.5a4 4 0 1 0 4 0zM12 9v9M17 5h3M17 9h3',
   floor: 'M3 21V3h18v18H7V7h10v10h-6v-6h2',
