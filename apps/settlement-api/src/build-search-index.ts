@@ -159,7 +159,10 @@ function isInUse(error: unknown): boolean {
 
 function rowWriter(db: DatabaseSync) {
   const addText = db.prepare('insert into search (rowid, text) values (?, ?)')
-  const addTerm = db.prepare('insert or ignore into short_terms (term, row_id) values (?, ?)')
+  const addTerms = db.prepare(
+    `insert or ignore into short_terms (term, row_id)
+     select terms.key, row_ids.value from json_each(?) terms, json_each(terms.value) row_ids`,
+  )
   const saveProgress = db.prepare('insert or replace into cache_progress (id, cursor, rows) values (1, ?, ?)')
 
   /** Adds a batch and the progress made by it in one transaction. */
@@ -167,10 +170,15 @@ function rowWriter(db: DatabaseSync) {
     const progress = { cursor: batch.at(-1)?.row_id ?? before.cursor, rows: before.rows + batch.length }
     db.exec('begin immediate')
     try {
+      const terms: Record<string, number[]> = {}
       for (const { row_id, search_text } of batch) {
         addText.run(row_id, search_text)
-        for (const term of shortTerms(search_text)) addTerm.run(term, row_id)
+        for (const term of shortTerms(search_text)) {
+          terms[term] ??= []
+          terms[term].push(row_id)
+        }
       }
+      addTerms.run(JSON.stringify(terms))
       saveProgress.run(progress.cursor, progress.rows)
       db.exec('commit')
     } catch (error) {
