@@ -33,7 +33,7 @@ export async function makeIfStale(step: Step): Promise<boolean> {
 
 function inputDigest(step: Step): string {
   const hash = createHash('sha256').update(step.settings ?? '')
-  for (const input of ['package-lock.json', 'tools/build', ...step.inputs]) {
+  for (const input of ['package.json', 'package-lock.json', 'tools/build', ...step.inputs]) {
     for (const file of filesOf(input))
       hash
         .update(file)
