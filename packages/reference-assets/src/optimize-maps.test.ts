@@ -2,6 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { DOCUMENT_LINKS } from './document-links.ts'
 import { layersOfSection, mapLayers } from './map-layers.ts'
 import { mapProjection } from './map-plane.ts'
 import { writeNormDocuments } from './norm-documents.ts'
@@ -78,6 +79,7 @@ test('equal builds give equal files', async () => {
     )
   }
   const first = await documents()
-  expect(first).toHaveLength(8)
+  const linked = Object.values(DOCUMENT_LINKS).map(link => link.replace(/^documents\/|#.*/g, ''))
+  expect(readdirSync(join(folder, 'documents'))).toEqual([...new Set(linked), 'index.json'].sort())
   expect(await documents()).toEqual(first)
 })
