@@ -4,6 +4,7 @@ import { writeNormDocuments } from '@marlox/reference-assets'
 import { makeDataset } from './dataset/make-dataset.ts'
 import { importDataset } from './import.ts'
 import { copyRuntimeDatabase, prepareRuntime, type RuntimeDataset } from './prepare-runtime.ts'
+import { runTool } from './run-tool.ts'
 import {
   candidateDatabase,
   importReport,
@@ -19,6 +20,8 @@ const quietly = () => {}
 export async function buildDataset(outputFolder: string): Promise<string> {
   await makeSourceDatabase()
   const { databaseSha256 } = await copyRuntimeDatabase(outputFolder, quietly)
+  runTool('verify', [runtimeDatabase], 'ignore')
+  runTool('verify-runtime', [], 'ignore')
   return databaseSha256
 }
 

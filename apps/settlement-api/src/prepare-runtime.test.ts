@@ -45,6 +45,7 @@ beforeEach(async () => {
     ['reference/manifest.json', manifest],
     ['reference/audit.json', '{}'],
     [`reference/${referenceVersion}/manifest.json`, manifest],
+    ['documents/index.json', '{"sp20":"documents/sp20.pdf#page=94"}'],
     ['documents/sp20.pdf', '%PDF-'],
     ['documents/notes.txt', 'notes'],
     ['documents/drafts/sp22.pdf', '%PDF-'],
@@ -73,6 +74,7 @@ test('the dataset is assembled once, and builds get the listed files and nothing
     `${data}/normative-profiles.json`,
     `${data}/maps-v2/rendering.json`,
     `${data}/maps-v2/map-snow.kvz`,
+    'reference/documents/index.json',
     'reference/documents/sp20.pdf',
   ])
 
@@ -84,6 +86,7 @@ test('the dataset is assembled once, and builds get the listed files and nothing
     'audit.json',
     'dataset.json',
     'import-verification.json',
+    'index.json',
     'manifest.json',
     'manifest.json',
     'map-snow.kvz',
@@ -109,6 +112,11 @@ test('a frozen dataset is used only as it was assembled', async () => {
     writeFileSync(inventory, JSON.stringify({ ...dataset, files: [{ ...database, file }] }))
     await expect((await tools()).prepareRuntime()).rejects.toThrow(`Frozen dataset changed: ${file}`)
   }
+})
+
+test('a link to a document that is not there fails the assembly', async () => {
+  writeFileSync(join(root, 'documents/index.json'), '{"sp20":"documents/sp20-complete.pdf"}')
+  await expect((await tools()).prepareRuntime(quietly)).rejects.toThrow('does not pass check-documents')
 })
 
 test('a manifest that the database does not carry is refused, until it is mended', async () => {

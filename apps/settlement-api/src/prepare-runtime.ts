@@ -1,19 +1,11 @@
-import { spawnSync } from 'node:child_process'
-import {
-  copyFileSync,
-  cpSync,
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  writeFileSync,
-} from 'node:fs'
+import { copyFileSync, cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { ReferenceManifest } from '@marlox/climate-selector/reference-types'
 import { optimizeMaps } from '@marlox/reference-assets'
 import { type DatasetInventory, isUnchanged, measureFile } from './dataset-inventory.ts'
 import { normalizeDatabase } from './normalize.ts'
 import { SettlementRepository } from './repository.ts'
+import { runTool } from './run-tool.ts'
 import {
   importReport,
   referenceData,
@@ -22,7 +14,6 @@ import {
   runtimeReference,
   runtimeRoot,
   sourceDatabase,
-  workspace,
 } from './runtime-paths.ts'
 
 type Say = (...words: unknown[]) => void
@@ -81,7 +72,7 @@ async function verifyFrozen(): Promise<DatasetInventory> {
 
 async function assemble(say: Say): Promise<DatasetInventory> {
   mkdirSync(runtimeRoot, { recursive: true })
-  checkDocuments()
+  runTool('check-documents', [referenceDocuments])
   const report = await normalizeDatabase(sourceDatabase, runtimeDatabase, say)
   copyFileSync(importReport, join(runtimeRoot, 'import-verification.json'))
 
@@ -122,12 +113,6 @@ async function assemble(say: Say): Promise<DatasetInventory> {
   return dataset
 }
 
-function checkDocuments(): void {
-  const script = join(import.meta.dirname, 'check-documents.ts')
-  const { status } = spawnSync(process.execPath, [script], { cwd: workspace, stdio: 'inherit' })
-  if (status !== 0) throw new Error('The document check failed')
-}
-
 function checkRevisions(manifest: ReferenceManifest): void {
   const repository = new SettlementRepository(runtimeDatabase)
   const { reference, climate } = repository
@@ -141,7 +126,6 @@ function checkRevisions(manifest: ReferenceManifest): void {
 function copyDocuments(): string[] {
   const target = join(runtimeReference, 'documents')
   mkdirSync(target, { recursive: true })
-  if (!existsSync(referenceDocuments)) return []
   cpSync(referenceDocuments, target, { recursive: true })
   return readdirSync(referenceDocuments, { withFileTypes: true })
     .filter(entry => entry.isFile() && /\.(?:pdf|json)$/.test(entry.name))

@@ -1,6 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { weightScore } from '@marlox/climate-selector/search-text'
-import { quoteIdentifier, type RelationalReader, wholeColumns } from './relational-data.ts'
+import { quoteIdentifier, type RelationalReader } from './relational-data.ts'
+import { wholeColumns } from './whole-columns.ts'
 
 const memberKinds = {
   locality: 'string',
@@ -123,6 +124,7 @@ function loadAliases(db: DatabaseSync, reader: RelationalReader, nodes: Float64A
 
 function isStored(reader: RelationalReader, shape: number, name: Member): boolean {
   const kind = reader.shapes[shape]?.fields.find(field => field.name === name)?.kind ?? 'null'
-  if (kind !== 'null' && kind !== memberKinds[name]) throw new Error('Invalid settlement search field')
-  return kind !== 'null'
+  if (kind === memberKinds[name]) return true
+  if (kind !== 'null' && name !== 'population') throw new Error('Invalid settlement search field')
+  return false
 }

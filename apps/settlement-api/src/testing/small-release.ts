@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import type { SettlementPlace } from '@marlox/climate-selector/types'
+import { afterAll } from 'vitest'
 
 export const referenceVersion = 'ru-reference-20260101-0123456789ab'
 export const climateVersion = 'ru-20260101-v1'
@@ -17,8 +18,16 @@ export const places: Listed[] = [
   { code: 4_294_967_295, locality: 'Ростов-на-Дону', region: 'Ростовская область', population: 1_130_000 },
 ]
 
+const folders: string[] = []
+afterAll(() => {
+  for (const folder of folders) rmSync(folder, { recursive: true, force: true })
+})
+
+/** A new folder that lasts as long as the file's tests. */
 export function temporaryFolder(): string {
-  return mkdtempSync(join(tmpdir(), 'marlox-settlements-'))
+  const folder = mkdtempSync(join(tmpdir(), 'marlox-settlements-'))
+  folders.push(folder)
+  return folder
 }
 
 /** Writes a release of a few settlements, half of them with a climate; gives its folder. */
