@@ -29,12 +29,12 @@ test('the zoom goes by its steps and stops at both ends', () => {
   expect(zooms(1 / 1.5, 3)).toEqual([0.667, 0.6, 0.6])
 })
 
-test('the point under the cursor stays there, and without a cursor the middle does', () => {
+test('the point under the cursor stays there, and without a cursor the middle does', async () => {
   const pixels = fc.integer({ min: -2000, max: 2000 })
   const view = fc.record({ zoom: fc.double({ min: 0.6, max: 60, noNaN: true }), panX: pixels, panY: pixels })
   const factor = fc.double({ min: 0.01, max: 100, noNaN: true })
   const point = fc.record({ x: fc.nat(1000), y: fc.nat(490) })
-  fc.assert(
+  await fc.assert(
     fc.property(view, factor, fc.option(point, { nil: undefined }), (before, factor, point) => {
       const { x, y } = point ?? { x: 500, y: 245 }
       const transform = viewTransform(before, size)

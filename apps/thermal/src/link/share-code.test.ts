@@ -93,12 +93,12 @@ test.each([
   expect(Buffer.from(writer.bytes).toString('hex')).toBe(bytes)
 })
 
-test('every number comes back as it was', () => {
+test('every number comes back as it was', async () => {
   const number = fc.oneof(
     fc.double({ noDefaultInfinity: true }),
     fc.integer().map(value => value / 100),
   )
-  fc.assert(
+  await fc.assert(
     fc.property(number, value => {
       const writer = new ShareCodeWriter()
       writer.number(value)
