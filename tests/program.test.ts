@@ -4,10 +4,12 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import type { MarloxDesktop } from '../apps/marlox-desktop/src/page-bridge.ts'
 import { projectRoot } from './support/browser.ts'
+
+declare const marloxDesktop: DesktopBridge
 
 const built = join(projectRoot, 'dist/app')
 
@@ -125,7 +127,6 @@ describe('the running program', () => {
   test('keeps the permissions that a page sets', async () => {
     const access = { ai: false, updatesStatistics: true }
     const heard = await page.evaluate(async access => {
-      const { marloxDesktop } = globalThis as unknown as { marloxDesktop: MarloxDesktop }
       const change = new Promise(resolve => marloxDesktop.onAccess(resolve))
       await marloxDesktop.setAccess(access)
       return change

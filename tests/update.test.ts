@@ -20,12 +20,12 @@ vi.hoisted(() => {
   process.env.MARLOX_PORTAL_HOST = 'portal.test'
 })
 
-import type { MarloxDesktop } from '../apps/marlox-desktop/src/page-bridge.ts'
+import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { bundleModule } from '../tools/build/bundle.ts'
 import { makeRelease } from '../tools/release/release.ts'
 import { projectRoot } from './support/browser.ts'
 
-declare const marloxDesktop: MarloxDesktop
+declare const marloxDesktop: DesktopBridge
 
 const base = '/download/desktop/win-x64/'
 const { privateKey, publicKey } = generateKeyPairSync('ed25519', {

@@ -10,6 +10,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { isAbsolute, join, relative, resolve } from 'node:path'
+import type { AccessSettings } from '@marlox/product-shell/desktop-bridge'
 
 /** The one origin of every page. */
 export const ORIGIN = 'marlox://app'
@@ -22,12 +23,6 @@ export const PORTAL_HOST = process.env.MARLOX_PORTAL_HOST ?? ''
 
 export const UPDATE_BASE = `https://${PORTAL_HOST}/download/desktop/win-x64/`
 export const UPDATE_FEED = `${UPDATE_BASE}latest.json`
-
-/** The two internet permissions. */
-export interface AccessSettings {
-  readonly ai: boolean
-  readonly updatesStatistics: boolean
-}
 
 export const DEFAULT_ACCESS: AccessSettings = Object.freeze({ ai: true, updatesStatistics: true })
 

@@ -1,5 +1,6 @@
 import { STATISTICS_PRODUCTS } from '@marlox/product-analytics/wire'
-import { type AccessSettings, PORTAL_HOST } from './core.ts'
+import type { AccessSettings } from '@marlox/product-shell/desktop-bridge'
+import { PORTAL_HOST } from './core.ts'
 import type { OnlineNetwork } from './shell/shell.ts'
 
 /** The longest time without data on an internet request. */

@@ -1,3 +1,4 @@
+import type { AccessSettings } from '@marlox/product-shell/desktop-bridge'
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import {
   type AnalyticsSession,
@@ -18,16 +19,6 @@ export interface AnalyticsOptions {
   endpoint: string
   /** The current interface language, where it is not the `lang` of the page. */
   language?: () => string
-}
-
-/** The permissions of the program's user, as its bridge reports them. */
-interface AccessReport {
-  updatesStatistics: boolean
-}
-
-interface AccessBridge {
-  access(): Promise<AccessReport>
-  onAccess(listener: (report: AccessReport) => void): () => void
 }
 
 const tickMs = 5_000
@@ -251,8 +242,7 @@ export class ProductAnalytics {
   /** Stays off until the program reports the user's permission. */
   private followPermission(): void {
     this.desktopDisabled = true
-    const own = globalThis as { marloxDesktop?: AccessBridge }
-    const bridge = own.marloxDesktop ?? (window.parent as typeof own).marloxDesktop
+    const bridge = globalThis.marloxDesktop ?? (window.parent as typeof globalThis & Window).marloxDesktop
     if (!bridge) return
     bridge.onAccess(report => this.obey(report))
     bridge.access().then(
@@ -265,7 +255,7 @@ export class ProductAnalytics {
   }
 
   /** Follows the latest report; except for a first permission, the store begins empty after each change. */
-  private async obey({ updatesStatistics: permitted }: AccessReport): Promise<void> {
+  private async obey({ updatesStatistics: permitted }: AccessSettings): Promise<void> {
     if (!this.desktopAccessKnown && permitted) {
       this.desktopAccessKnown = true
       this.desktopDisabled = false

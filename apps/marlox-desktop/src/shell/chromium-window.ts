@@ -1,6 +1,7 @@
+import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import type { BrowserContext, Page, Request as PageRequest, Route } from 'playwright-core'
 import { ORIGIN } from '../core.ts'
-import { type HostChannels, type MarloxDesktop, pageBridge } from '../page-bridge.ts'
+import { type HostChannels, pageBridge } from '../page-bridge.ts'
 import type { Dialogs } from './dialogs.ts'
 import type { ShellWindow, WindowOptions } from './shell.ts'
 
@@ -146,7 +147,7 @@ declare global {
 }
 
 /** Runs in every document before its own scripts, from its source text alone. */
-function preparePage(origin: string, bridge: (channels: HostChannels) => MarloxDesktop): void {
+function preparePage(origin: string, bridge: (channels: HostChannels) => DesktopBridge): void {
   Object.assign(globalThis, { marloxDesktopOrigin: origin })
   if (window !== window.top) return
   const subscriptions = new Map<string, Set<(value: unknown) => void>>()

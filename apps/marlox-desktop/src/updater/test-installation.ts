@@ -2,9 +2,9 @@ import { generateKeyPairSync } from 'node:crypto'
 import { existsSync, globSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
+import type { UpdateState } from '@marlox/product-shell/desktop-bridge'
 import { makeRelease } from '../../../../tools/release/release.ts'
 import { AccessStore, UPDATE_BASE, UPDATE_FEED } from '../core.ts'
-import type { UpdateState } from '../page-bridge.ts'
 import { Updater } from './updater.ts'
 
 export const { privateKey, publicKey } = generateKeyPairSync('ed25519', {

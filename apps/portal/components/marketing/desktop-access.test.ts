@@ -1,6 +1,6 @@
+import type { AccessSettings, DesktopBridge, UpdateState } from '@marlox/product-shell/desktop-bridge'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { AccessSettings, DesktopBridge, UpdateState } from '../../modules/desktop-bridge.ts'
 import { type PortalSite, startPortalSite } from '../../testing/portal-site.ts'
 
 let site: PortalSite

@@ -1,12 +1,12 @@
 'use client'
 
-import { useEffect, useState } from 'react'
 import {
   type AccessSettings,
   type DesktopBridge,
   desktopBridge,
   type UpdateState,
-} from '../../modules/desktop-bridge.ts'
+} from '@marlox/product-shell/desktop-bridge'
+import { useEffect, useState } from 'react'
 import { SiteFooter } from '../../modules/site-footer.tsx'
 import { Header } from '../../modules/site-header.tsx'
 import { SkipLink } from '../../modules/site-shell.tsx'
