@@ -1,6 +1,6 @@
 /**
- * Addresses of the documents behind the library's values. An empty one is not known yet: its source is shown
- * without a link. Product pages go by the id of the product.
+ * Addresses of the documents and data behind the calculator's values. An empty one is not known yet: its source
+ * is shown without a link. Product pages go by the id of the product.
  */
 const links: Readonly<Record<string, string>> = {
   'sp-50': '/reference/settlements/documents/sp50.pdf',
@@ -60,6 +60,10 @@ const links: Readonly<Record<string, string>> = {
 
   'sandwich-panel-catalogue': '',
   'aquapanel-outer-wall': '',
+
+  openstreetmap: 'https://www.openstreetmap.org/copyright',
+  geonames: 'https://www.geonames.org/',
+  'era5-land': 'https://cds.climate.copernicus.eu/datasets/reanalysis-era5-land',
 }
 
 /** The link part of a source record: nothing while the address is not known. */

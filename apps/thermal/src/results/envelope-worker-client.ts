@@ -26,6 +26,15 @@ export class EnvelopeWorkerClient {
     this.createWorker = createWorker
   }
 
+  /** Starts the worker ahead of a request that is about to come. */
+  prepare(): void {
+    try {
+      this.worker ??= this.start()
+    } catch {
+      // The request meets the same failure and tells it.
+    }
+  }
+
   request(input: EnvelopeInput): Promise<EnvelopeAnalysis> {
     if (this.pending) this.cancel()
     return new Promise((resolve, reject) => {

@@ -19,6 +19,7 @@ export function useEnvelopeCalculation(input: EnvelopeInput, enabled: boolean): 
     if (!enabled) return
     client.current ??= new EnvelopeWorkerClient()
     const worker = client.current
+    worker.prepare()
     let current = true
     const timer = setTimeout(() => {
       worker.request(input).then(

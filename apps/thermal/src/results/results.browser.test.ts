@@ -1,0 +1,240 @@
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import type { Page, Route } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { draftKey } from '../draft/draft-storage.ts'
+import { encodeShareCode } from '../link/encode-share-code.ts'
+import { type CalculatorPage, openCalculator } from '../test-page.ts'
+import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from './constructions.fixture.ts'
+import type * as Client from './envelope-worker-client.ts'
+
+declare const client: typeof Client
+
+let calculator: CalculatorPage
+let page: Page
+
+beforeAll(async () => {
+  calculator = await openCalculator()
+  page = calculator.page
+})
+afterAll(() => calculator?.close())
+
+const panel = () => page.getByRole('region', { name: 'Результат расчёта' })
+const drawing = () => page.getByRole('group', { name: /^Разрез конструкции/ })
+const card = () => page.locator('.diagram-card')
+const tab = (name: string) => page.getByRole('tab', { name })
+const isFocused = (element: Element) => element === document.activeElement
+
+async function open(input: EnvelopeInput) {
+  await calculator.open(`?c=${encodeShareCode(input)}`)
+  await settled()
+}
+
+const settled = () => page.locator('.results[aria-busy=false]').waitFor()
+
+/** Moves the pointer to a point of the drawing, in its own units. */
+async function pointAt(x: number, y: number) {
+  const box = (await drawing().boundingBox())!
+  await page.mouse.move(box.x + (x * box.width) / 800, box.y + (y * box.height) / 342)
+}
+
+test('the section is read with the pointer and with the keys', async () => {
+  await open(dryFrame)
+  const distance = () => page.locator('.diagram-distance').textContent()
+  await pointAt(400, 150)
+  expect(await distance()).toBe('От внутренней поверхности: 94 мм')
+  const readings = card().locator('dl > div')
+  expect((await readings.allTextContents()).map(text => text.replace(/[-+\d]+(,\d+)?/, '#'))).toEqual([
+    'Температура в конструкции# °C',
+    'Относительная влажность# %',
+    'Расчётное давление p# Па',
+    'Предельное давление E# Па',
+  ])
+  for (const [x, y] of [
+    [400, 65],
+    [110, 150],
+    [690, 150],
+    [400, 268],
+  ] as const) {
+    await pointAt(x, y)
+    expect(await card().count()).toBe(0)
+  }
+
+  await page.mouse.move(0, 0)
+  await tab('Температура и влажность').focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  expect(await drawing().evaluate(isFocused)).toBe(true)
+  const read: (string | null)[] = [await distance()]
+  for (const key of ['Home', 'ArrowLeft', 'ArrowRight', 'End', 'ArrowRight']) {
+    await page.keyboard.press(key)
+    read.push(await distance())
+  }
+  expect(read.map(text => text?.match(/\d+/)?.[0])).toEqual(['94', '0', '0', '2', '187', '187'])
+  await page.keyboard.press('Escape')
+  expect(await card().count()).toBe(0)
+})
+
+test('the section shows films without thickness, condensation and what lies outside a ventilated gap', async () => {
+  await open(dryFrame)
+  const film = page.locator('.diagram-membrane')
+  expect(Number(await film.getAttribute('x1'))).toBeCloseTo(115 + (25 / 187) * 570, 3)
+  await open(wetFrame)
+  expect(await page.locator('.diagram .diagram-condensation').count()).toBe(1)
+  expect(await page.getByRole('button', { name: /^Конденсация есть\. Идёт влагонакопление\./ }).count()).toBe(
+    1,
+  )
+  await open(ventilatedFrame)
+  await pointAt(684, 150)
+  expect(await card().textContent()).toContain(
+    'За вентзазором: тепловой и влажностный расчёт не выполняется.',
+  )
+  expect(await page.locator('.diagram-hover circle').count()).toBe(0)
+})
+
+test.each([
+  ['an empty construction', emptyWall],
+  ['a construction with a fault', brokenWall],
+])('%s shows no figures and says why', async (_, input) => {
+  await open(input)
+  expect(await drawing().textContent()).toContain('Влажностный разрез не рассчитанИсправьте ошибки расчёта')
+  expect(await page.locator('.diagram-resistance').textContent()).toBe('R₀=—м²·К/Вт')
+  expect(await page.locator('.results-figures b').allTextContents()).toEqual(['—', '—', '—'])
+  expect(await page.locator('.calculation-notes p').first().isVisible()).toBe(true)
+})
+
+test('the parts of the section lead to their editors and explanations', async () => {
+  await open(dryFrame)
+  const marker = page.getByRole('button', { name: /^Пароизоляция типа B\. Слой 2\./ })
+  await marker.hover()
+  expect(await page.locator('.thermal-layers tr.is-highlighted').textContent()).toContain('Пароизоляция')
+  await marker.click()
+  await page.getByRole('dialog', { name: 'Сопротивление пару мембраны' }).waitFor()
+  await page.keyboard.press('Escape')
+
+  const scale = page.getByRole('button', { name: /^Шкала сопротивления\. R санитарное: 1,24 м²·К\/Вт\./ })
+  await scale.focus()
+  expect(await page.locator('.diagram-tooltip').textContent()).toContain('R базовое по СП: 2,93 м²·К/Вт')
+  await page.keyboard.press('Escape')
+  expect(await page.locator('.diagram-tooltip').count()).toBe(0)
+
+  await page.getByRole('button', { name: /Открыть влажностный режим$/ }).click()
+  const analysis = page.getByRole('region', { name: 'Что происходит внутри конструкции' })
+  await expect.poll(() => analysis.evaluate(isFocused)).toBe(true)
+  expect(await tab('Влажностный режим').getAttribute('aria-selected')).toBe('true')
+})
+
+test('old values stay until the new ones are there, and a failed calculation says so', async () => {
+  await open(dryFrame)
+  const resistance = page.locator('.diagram-resistance-value')
+  const thickness = page.getByRole('spinbutton', { name: /^Толщина: / }).first()
+  const workers = '**/calculation-worker.ts*'
+  const before = await resistance.textContent()
+  let release = () => {}
+  const held = new Promise<void>(resolve => {
+    release = resolve
+  })
+  await page.route(workers, async (route: Route) => {
+    await held
+    await route.continue()
+  })
+  await thickness.fill('250')
+  await page.locator('.results[aria-busy=true]').waitFor()
+  expect(await resistance.textContent()).toBe(before)
+  release()
+  await settled()
+  expect(await resistance.textContent()).not.toBe(before)
+  await page.unroute(workers)
+
+  await page.route(workers, route => route.abort())
+  await thickness.fill('25')
+  const fault = panel().getByRole('alert')
+  expect(await fault.textContent()).toBe('Не удалось запустить фоновый расчёт. Обновите страницу.')
+  expect(await resistance.textContent()).toBe('—')
+  await page.unroute(workers)
+  await thickness.fill('26')
+  await settled()
+  expect(await fault.count()).toBe(0)
+  expect(await resistance.textContent()).not.toBe('—')
+})
+
+test('a calculation ends the one before it', async () => {
+  await open(dryFrame)
+  await page.addScriptTag({
+    type: 'module',
+    content: `import * as client from '/calculators/heat-loss-app/src/results/envelope-worker-client.ts'
+      Object.assign(globalThis, { client })`,
+  })
+  await page.waitForFunction(() => 'client' in globalThis)
+  const outcomes = await page.evaluate(async input => {
+    const worker = new client.EnvelopeWorkerClient()
+    const request = (thicknessMm: number) =>
+      worker.request({ ...input, layers: [{ ...input.layers[0]!, thicknessMm }] }).then(
+        ({ result }) => result.actualThicknessMm,
+        (failure: Error) => `${failure.name}: ${failure.message}`,
+      )
+    const answers = [request(10), request(20)]
+    await answers[1]
+    answers.push(request(30))
+    worker.cancel()
+    return Promise.all(answers)
+  }, dryFrame)
+  const replaced = 'AbortError: Расчёт заменён новым запросом.'
+  expect(outcomes).toEqual([replaced, 20, replaced])
+})
+
+test('the heat loss follows the area, and the kind of wood changes only the wood', async () => {
+  await open(dryFrame)
+  await tab('Теплопотери').click()
+  const tiles = () => page.locator('.analysis-fuel .thermal-tiles b').allTextContents()
+  const loss = page.locator('.analysis-losses b').first()
+  expect(await loss.textContent()).toBe('137')
+  await page.getByRole('spinbutton', { name: 'Площадь ограждения' }).fill('1,5')
+  await expect.poll(() => loss.textContent()).toBe('21')
+  const [gas, lpg, coal, wood] = await tiles()
+  await page.getByLabel('Порода дров').selectOption('oak')
+  const oak = await tiles()
+  expect(oak).toEqual([gas, lpg, coal, expect.not.stringMatching(`^${wood}$`)])
+})
+
+test('the moisture of five years is read month by month', async () => {
+  await open({ ...wetFrame, name: '' })
+  await tab('Накопление влаги').click()
+  const chart = page.getByRole('img', { name: /^Накопление влаги всей конструкции «Наружная стена»/ })
+  await chart.focus()
+  const month = page.locator('.history-tip > b')
+  const read = [await month.textContent()]
+  for (const key of ['ArrowLeft', 'ArrowRight', 'End', 'ArrowRight']) {
+    await page.keyboard.press(key)
+    read.push(await month.textContent())
+  }
+  expect(read).toEqual([
+    'Начало Расчёта',
+    'Начало Расчёта',
+    'Январь · 1-й Год',
+    'Декабрь · 5-й Год',
+    'Декабрь · 5-й Год',
+  ])
+})
+
+test('a climate of one’s own starts from the design values and is filled month by month', async () => {
+  await open({ ...dryFrame, climate: { ...dryFrame.climate, latitude: 55.75, longitude: 37.6 } })
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Климатические параметры' })
+  expect(await dialog.textContent()).toContain('Точка населённого пункта: 55.750°, 37.600°.')
+  await dialog.getByRole('button', { name: 'Ввести собственный климат' }).click()
+  expect(await dialog.textContent()).not.toContain('Точка населённого пункта')
+  expect(await dialog.getByLabel('Название населённого пункта').inputValue()).toBe('Свой населённый пункт')
+  await dialog.getByText('Помесячные данные для расчёта влаги').click()
+  await dialog.getByRole('spinbutton', { name: 'Янв, температура' }).fill('-7,5')
+  await dialog.getByRole('button', { name: 'Готово' }).click()
+  const draft = await page.evaluate(key => JSON.parse(localStorage.getItem(key)!), draftKey)
+  expect(draft).toMatchObject({
+    outsideTemperatureC: dryFrame.outsideTemperatureC,
+    climate: {
+      manual: true,
+      coldFiveDayC: dryFrame.climate.coldFiveDayC,
+      monthlyMeanTemperatureC: [-7.5, ...Array(11).fill({ $thermalNumber: 'empty' })],
+    },
+  })
+  expect(draft.climate).not.toHaveProperty('id')
+})
