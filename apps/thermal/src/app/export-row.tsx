@@ -1,4 +1,4 @@
-import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import type { EnvelopeInput } from '@marlox/thermal-core'
 import { copyText } from '@marlox/ui'
 import { FileImage, FileText, Link } from 'lucide-react'
 import { useState } from 'react'
@@ -7,17 +7,8 @@ import type { WoodSpecies } from '../texts/wood-species.ts'
 import { publicAddress } from './address-window.ts'
 import { writeAddress } from './use-stored-input.ts'
 
-interface ReportDownloads {
-  downloadEnvelopePdf: Download
-  downloadEnvelopePng: Download
-}
-
-type Download = (input: EnvelopeInput, result: EnvelopeResult, woodSpecies: WoodSpecies) => Promise<void>
-
 /** Fetched at the first report. */
-const loadReport = import.meta.glob<ReportDownloads>('../report/report-download.ts')[
-  '../report/report-download.ts'
-]!
+const loadReport = () => import('../report/report-download.ts')
 
 type ReportKind = 'pdf' | 'png'
 

@@ -1,0 +1,90 @@
+import type { EnvelopeLayer, LayerResult } from '@marlox/thermal-core'
+import { formatFixed } from '@marlox/ui'
+import { crossMaterial } from './notes.ts'
+import { outerFaceHumidity, placeText, type ReportModel } from './report-model.ts'
+import { sheetHeader, titleBlock } from './sheet-parts.ts'
+import { sheetFrame, text } from './svg.ts'
+import { fittedSize } from './text-width.ts'
+import { wrapReportText } from './wrap-text.ts'
+
+const firstSheetNumber = 3
+const firstLineY = 26
+const lastLineY = 264
+const lineHeight = 4
+const paragraphGap = 2
+const fontSize = 2.6
+const lineRoom = 175
+
+interface Paragraph {
+  content: string
+  style?: 'bold'
+}
+
+/** The whole construction and every note in running text: nothing that the first two sheets had to cut is lost. */
+export function continuationSheets(model: ReportModel, notes: string[]): string[] {
+  const sheets: string[][] = [[]]
+  let y = firstLineY
+  for (const { content, style } of paragraphs(model, notes)) {
+    const lines = wrapReportText(content)
+    const size = lines.reduce((fitted, line) => fittedSize(line, fitted, lineRoom, style), fontSize)
+    for (const line of lines) {
+      if (y > lastLineY) {
+        sheets.push([])
+        y = firstLineY
+      }
+      sheets.at(-1)!.push(text(26, y, size, line, { style }))
+      y += lineHeight
+    }
+    y += paragraphGap
+  }
+  return sheets.map((lines, index) =>
+    sheetFrame([
+      ...sheetHeader('Подробные данные · продолжение'),
+      ...lines,
+      ...titleBlock(model, firstSheetNumber + index),
+    ]),
+  )
+}
+
+function paragraphs(model: ReportModel, notes: string[]): Paragraph[] {
+  const { input, result } = model
+  return [
+    { content: input.name, style: 'bold' },
+    { content: placeText(input) },
+    ...input.layers.flatMap((layer, index) =>
+      layerParagraphs(
+        layer,
+        index + 1,
+        result.layers.find(({ layerId }) => layerId === layer.id),
+      ),
+    ),
+    { content: 'ЗАМЕЧАНИЯ И ИСТОЧНИКИ', style: 'bold' },
+    ...notes.map(content => ({ content })),
+  ]
+}
+
+function layerParagraphs(layer: EnvelopeLayer, number: number, found: LayerResult | undefined): Paragraph[] {
+  const { material, secondaryMaterial } = layer
+  const cross = crossMaterial(layer)
+  const resistance = formatFixed(found?.thermalResistance, 3)
+  const vapor = formatFixed(found?.vaporResistance, 3)
+  const mass = formatFixed(found?.massPerAreaKgM2, 3)
+  const temperature = formatFixed(found?.temperatureOutsideC, 2)
+  const humidity = formatFixed(outerFaceHumidity(found), 2)
+  const lines = [
+    material && material.name !== layer.name && `Материал: ${material.name}`,
+    secondaryMaterial && `Второй компонент: ${secondaryMaterial.name}`,
+    cross && `Перекрёстный каркас: ${cross.name}`,
+    `Толщина ${formatFixed(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
+    `Температура наружной грани ${temperature} °C; относительная влажность ${humidity} %; риск конденсации ${condensationRisk(found)}.`,
+  ]
+  return [
+    { content: `${number}. ${layer.name}${layer.enabled ? '' : ' (отключён)'}`, style: 'bold' },
+    ...lines.filter(line => typeof line === 'string').map(content => ({ content })),
+  ]
+}
+
+function condensationRisk(layer: LayerResult | undefined): string {
+  if (layer?.vaporPressureOutsidePa === undefined) return 'не определён'
+  return layer.condensationRisk ? 'есть' : 'нет'
+}

@@ -1,0 +1,49 @@
+import { formatFixed } from '@marlox/ui'
+import { truncateText } from '../texts/numbers.ts'
+import type { ReportModel } from './report-model.ts'
+import { rule, tableGround, text } from './svg.ts'
+
+const left = 24
+const top = 102
+const width = 177
+const height = 69
+const shownLayers = 12
+
+/** The first layers of the construction with their figures, switched-off ones included. */
+export function layerList({ input, result }: ReportModel): string[] {
+  const layers = input.layers.slice(0, shownLayers)
+  const pitch = Math.min(8.5, height / Math.max(2, layers.length + 1))
+  const size = Math.max(1.85, Math.min(2.55, 0.36 * pitch))
+  const baseline = (row: number) => top + (row + 0.67) * pitch
+  const header = (x: number, title: string) => text(x, baseline(0), size, title, { style: 'bold' })
+
+  const rows = layers.flatMap((layer, index) => {
+    const row = index + 1
+    const found = result.layers.find(({ layerId }) => layerId === layer.id)
+    const name = truncateText(layer.name, 52)
+    const figure = (x: number, value: string) => text(x, baseline(row), size, value, { style: 'mono' })
+    return [
+      rule(left, top + row * pitch, left + width, top + row * pitch),
+      figure(26, String(row).padStart(2, '0')),
+      text(34, baseline(row), size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
+      figure(133, formatFixed(layer.thicknessMm, 0)),
+      figure(151, formatFixed(found?.thermalResistance, 3)),
+      figure(171, formatFixed(found?.vaporResistance, 3)),
+      figure(190, formatFixed(found?.massPerAreaKgM2, 1)),
+    ]
+  })
+
+  return [
+    ...tableGround(left, top, width, height, pitch),
+    header(26, '№'),
+    header(34, 'Материал'),
+    header(133, 'δ, мм'),
+    header(151, 'R'),
+    header(171, 'Rп'),
+    header(190, 'm'),
+    ...rows,
+    ...(input.layers.length > shownLayers
+      ? [text(27, 176, 2.4, 'Полный состав приведён на дополнительных листах.', { style: 'muted' })]
+      : []),
+  ]
+}

@@ -1,0 +1,96 @@
+import { readFile } from 'node:fs/promises'
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import type { TextItem } from 'pdfjs-dist/types/src/display/api'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { draftKey } from '../draft/draft-storage.ts'
+import { serializeDraft } from '../draft/draft-text.ts'
+import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../test-page.ts'
+import { bareWall, longWall, wallOfLayers } from './report.fixture.ts'
+
+let calculator: CalculatorPage
+beforeAll(async () => {
+  calculator = await openCalculator()
+})
+afterAll(() => calculator?.close())
+
+/** What a user gets who opens the construction and saves its report. */
+async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
+  const { page, address } = calculator
+  const draft = [draftKey, serializeDraft(input)] as const
+  await page.evaluate(([key, text]) => localStorage.setItem(key, text), draft)
+  await page.goto(address)
+  await waitUntilLoaded(page)
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('button', { name: `Отчёт ${kind}` }).click(),
+  ])
+  return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) }
+}
+
+interface PlacedText {
+  text: string
+  left: number
+  right: number
+  baseline: number
+  size: number
+}
+
+async function textsByPage(bytes: Uint8Array): Promise<PlacedText[][]> {
+  const pdf = await getDocument({ data: new Uint8Array(bytes), verbosity: 0 }).promise
+  return Promise.all(
+    Array.from({ length: pdf.numPages }, async (_, index) => {
+      const page = await pdf.getPage(index + 1)
+      expect(page.view.map(Math.round)).toEqual([0, 0, 595, 842])
+      const { items } = await page.getTextContent()
+      return (items as TextItem[])
+        .filter(item => item.str.trim())
+        .map(({ str, transform: [size, , , , left, baseline], width }) => ({
+          text: str,
+          left,
+          right: left + width,
+          baseline,
+          size,
+        }))
+    }),
+  )
+}
+
+/** Texts that cover each other or leave the drawing frame. */
+function collisions(texts: PlacedText[]): string[][] {
+  const pointsPerMm = 594 / 210
+  const outside = texts.filter(({ left, right }) => left < 20 * pointsPerMm || right > 205 * pointsPerMm)
+  const pairs = texts.flatMap((a, index) =>
+    texts
+      .slice(index + 1)
+      .filter(
+        b =>
+          a.left < b.right - 0.1 &&
+          b.left < a.right - 0.1 &&
+          Math.abs(a.baseline - b.baseline) < 0.7 * Math.min(a.size, b.size),
+      )
+      .map(b => [a.text, b.text]),
+  )
+  return [...outside.map(({ text }) => [text]), ...pairs]
+}
+
+test.each([
+  ['wide texts and large figures', longWall, 3],
+  ['neither a place nor an area', bareWall, 3],
+  ['25 layers', wallOfLayers(25), 5],
+])('a PDF report keeps every text readable: %s', async (_, input, sheets) => {
+  const pages = await textsByPage((await savedReport(input, 'PDF')).bytes)
+  expect(pages).toHaveLength(sheets)
+  for (const [index, texts] of pages.entries()) {
+    expect(collisions(texts)).toEqual([])
+    expect(texts.map(({ text }) => text)).toContain(`${index + 1}/${sheets}`)
+    // A sign that the font does not have comes back as this one, too.
+    expect(texts.filter(({ text }) => text.includes('\0'))).toEqual([])
+  }
+})
+
+test('the image shows the first sheet, whatever signs the names hold', async () => {
+  const { name, bytes } = await savedReport(longWall, 'PNG')
+  expect(name).toMatch(/^НАРУЖНАЯ НЕСУЩАЯ.*\.png$/)
+  expect([bytes.readUInt32BE(16), bytes.readUInt32BE(20)]).toEqual([1654, 2339])
+})

@@ -1,0 +1,105 @@
+import { calculateEnvelope, type EnvelopeInput } from '@marlox/thermal-core'
+import { expect, test } from 'vitest'
+import { wetFrame } from '../results/constructions.fixture.ts'
+import { longWall, startingWall, wallOfLayers } from './report.fixture.ts'
+import { reportFileName } from './report-download.ts'
+import { reportSheets } from './report-sheets.ts'
+import { wrapReportText } from './wrap-text.ts'
+
+/** The lines of text on every sheet, with the attributes of each. */
+function linesOf(input: EnvelopeInput, result = calculateEnvelope(input)) {
+  return reportSheets(input, result, 'oak').pages.map(page =>
+    [...page.matchAll(/<text([^>]*)>([^<]*)</g)].map(([, attributes, text]) => ({
+      attributes: attributes!,
+      text: text!,
+    })),
+  )
+}
+
+const textsOf = (...from: Parameters<typeof linesOf>) =>
+  linesOf(...from).map(lines => lines.map(({ text }) => text))
+
+test('the first sheet lists twelve layers, the second eight, the others all', () => {
+  const [main, detail, ...rest] = textsOf(wallOfLayers(13))
+  expect(main).toEqual(
+    expect.arrayContaining(['01', '12', 'Полный состав приведён на дополнительных листах.']),
+  )
+  expect(main).not.toContain('13')
+  const rowsMarked = (texts: string[]) => texts.filter(text => text.startsWith('Продолжение —')).length
+  expect(rowsMarked(detail!)).toBe(3)
+  expect(rowsMarked(textsOf(wallOfLayers(8))[1]!)).toBe(0)
+  expect(rest.flat().filter(text => /^\d+\. /.test(text))).toHaveLength(13)
+})
+
+test('the rows of the layer list grow smaller with their number', () => {
+  const firstRow = (count: number) =>
+    linesOf(wallOfLayers(count))[0]!.find(({ text }) => text === '01')!.attributes
+  expect(firstRow(1)).toContain('y="116.195" font-size="2.55"')
+  expect(firstRow(12)).toContain('y="110.864" font-size="1.911"')
+})
+
+test('a long name is cut on the first sheet and whole on the last; a switched-off layer has no figures', () => {
+  const name = 'а'.repeat(53)
+  const layers = startingWall.layers.map((layer, index) =>
+    index === 1 ? { ...layer, name, enabled: false } : layer,
+  )
+  const [main, detail, last] = textsOf({ ...startingWall, layers })
+  const row = main!.indexOf(`${'а'.repeat(51)}… · отключён`)
+  expect(main!.slice(row + 1, row + 5)).toEqual(['300', '—', '—', '—'])
+  expect(detail!.some(text => text.includes('ааа'))).toBe(false)
+  expect(last).toContain(`2. ${name} (отключён)`)
+  expect(last!.join()).toContain('риск конденсации не определён.')
+})
+
+test('the second sheet has room for seven notes, the last has all of them', () => {
+  const result = calculateEnvelope(longWall)
+  const notes = (count: number) => {
+    const diagnostics = Array.from({ length: count }, (_, index) => ({
+      code: 'CONDENSATION' as const,
+      level: 'warning' as const,
+      message: `Замечание ${index + 1}`,
+    }))
+    const [, detail, ...rest] = textsOf(startingWall, { ...result, diagnostics })
+    const from = detail!.indexOf('ЗАМЕЧАНИЯ И ИСТОЧНИКИ') + 1
+    return { short: detail!.slice(from, from + 7), all: rest.flat() }
+  }
+  expect(notes(0).short.slice(0, 2)).toEqual([
+    '• Ошибок и предупреждений нет.',
+    `1. ${startingWall.climate.source}`,
+  ])
+  expect(notes(6).short.slice(5)).toEqual(['• Замечание 6', `1. ${startingWall.climate.source}`])
+  expect(notes(9).all).toContain('Замечание 9')
+})
+
+test('the figures are those of the calculation', () => {
+  const input = { ...wetFrame, areaM2: 10 }
+  const result = { ...calculateEnvelope(input), thermalResistance: 4, totalSeasonalEnergyKwh: 1000 }
+  const [main, detail] = linesOf(input, result)
+  expect(main!.find(({ text }) => text === 'R₀ = 4,00')).toBeDefined()
+  expect(main!.find(({ text }) => text === '0,250')).toBeDefined()
+  expect(main!.find(({ text }) => text.endsWith('°C: риск конденсации'))!.attributes).toContain('bold red')
+  const texts = detail!.map(({ text }) => text)
+  for (const fuel of ['119,5 м³', '86,8 кг / 160,8 л', '0,190 т', 'Дрова · дуб', '0,89 м³']) {
+    expect(texts).toContain(fuel)
+  }
+})
+
+test.each([
+  ['одно два', 8, ['одно два']],
+  ['одно  два', 7, ['одно', 'два']],
+  ['а\r\n\nб', 8, ['а', '', 'б']],
+  ['да абвгдежз', 3, ['да', 'абв', 'где', 'жз']],
+  ['аб🏠', 3, ['аб', '🏠']],
+  ['', 8, ['']],
+])('%j breaks into lines of %i characters', (text, width, lines) => {
+  expect(wrapReportText(text, width)).toEqual(lines)
+})
+
+test.each([
+  ['Стена/дом: *А*', 'Стена-дом- -А-'],
+  ['А//Б?*', 'А-Б-'],
+  ['???', '-'],
+  ['  ', 'quenvar-thermal'],
+])('the report of %j is saved as %j', (name, file) => {
+  expect(reportFileName(name)).toBe(file)
+})

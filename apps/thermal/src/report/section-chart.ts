@@ -1,0 +1,106 @@
+import type { EnvelopeProfilePoint } from '@marlox/thermal-core'
+import { nonNegativeOrNone } from '../model/non-negative.ts'
+import type { ReportModel } from './report-model.ts'
+import { element, round } from './svg.ts'
+
+const left = 27
+const top = 198
+const width = 171
+const height = 34
+
+const bandColors = ['#aaa49b', '#c3af8a', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
+
+const topHumidityPct = 120
+
+function humidityY(humidityPct: number): number {
+  const shown = Math.min(topHumidityPct, Math.max(0, humidityPct))
+  return top + (height * (topHumidityPct - shown)) / topHumidityPct
+}
+
+/** The section with temperature, humidity and the zones where water can condense. */
+export function sectionChart(model: ReportModel): string[] {
+  const { points, condensationZones, totalThicknessMm } = model.profile
+  const distanceX = (distanceMm: number) => left + (width * distanceMm) / Math.max(1, totalThicknessMm)
+  const temperatureY = temperatureScale(model)
+
+  const curve = (
+    value: (point: EnvelopeProfilePoint) => number | undefined,
+    y: (value: number) => number,
+    stroke: Record<string, string | number>,
+  ) => {
+    const line = points.flatMap(point => {
+      const known = value(point)
+      return known !== undefined && Number.isFinite(known)
+        ? [`${round(distanceX(point.distanceMm))},${round(y(known))}`]
+        : []
+    })
+    return line.length > 0 ? [element('polyline', { points: line.join(' '), fill: 'none', ...stroke })] : []
+  }
+
+  return [
+    element('rect', { x: left, y: top, width, height, class: 'box' }),
+    ...layerBands(model),
+    ...condensationZones.map(({ fromMm, toMm }) => {
+      const x = distanceX(fromMm)
+      return element('rect', {
+        x,
+        y: top,
+        width: Math.max(0.5, distanceX(toMm) - x),
+        height,
+        fill: '#d9663d',
+        'fill-opacity': 0.2,
+      })
+    }),
+    element('line', {
+      x1: left,
+      y1: humidityY(100),
+      x2: left + width,
+      y2: humidityY(100),
+      stroke: '#26789f',
+      'stroke-width': 0.25,
+      'stroke-dasharray': '1 1',
+    }),
+    ...curve(point => point.temperatureC, temperatureY, { stroke: '#bd7520', 'stroke-width': 0.8 }),
+    ...curve(point => point.relativeHumidityPct, humidityY, {
+      stroke: '#2377a5',
+      'stroke-width': 0.7,
+      'stroke-dasharray': '2 1',
+    }),
+  ]
+}
+
+function temperatureScale({ input, profile }: ReportModel): (temperatureC: number) => number {
+  let highest = input.insideTemperatureC
+  let lowest = input.outsideTemperatureC
+  for (const { temperatureC } of profile.points) {
+    if (temperatureC === undefined || !Number.isFinite(temperatureC)) continue
+    highest = Math.max(highest, temperatureC)
+    lowest = Math.min(lowest, temperatureC)
+  }
+  const topC = highest + 3
+  const bottomC = lowest - 3
+  return temperatureC => top + (height * (topC - temperatureC)) / Math.max(1, topC - bottomC)
+}
+
+function layerBands({ input }: ReportModel): string[] {
+  const thicknesses = input.layers
+    .filter(layer => layer.enabled)
+    .map(layer => nonNegativeOrNone(layer.thicknessMm) ?? 0)
+  const total = thicknesses.reduce((sum, thickness) => sum + thickness, 0) || 1
+  let before = 0
+  return thicknesses.map((thickness, position) => {
+    const color = bandColors[position % bandColors.length]
+    const x = left + (width * before) / total
+    before += thickness
+    return element('rect', {
+      x,
+      y: top,
+      width: Math.max(0.35, (width * thickness) / total),
+      height,
+      fill: color,
+      'fill-opacity': 0.2,
+      stroke: color,
+      'stroke-width': 0.2,
+    })
+  })
+}
