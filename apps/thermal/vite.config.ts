@@ -6,4 +6,6 @@ export default defineConfig({
   base: '/calculators/heat-loss-app/',
   plugins: [react(), serveDesktopAssets()],
   worker: { format: 'es' },
+  // The page is read from the user's own disk.
+  build: { chunkSizeWarningLimit: 1500 },
 })
