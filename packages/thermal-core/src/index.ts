@@ -1,17 +1,25 @@
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope } from './engine/calculate-envelope.ts'
+export { type ClimateBar, monthlyClimateBars } from './engine/climate-bars.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
+export { validateExecution } from './engine/execution-check.ts'
 export {
-  type DeltaWClass,
-  deltaWClassRule,
-  foldRussianCase,
-  userDeltaW,
-} from './engine/delta-w.ts'
-export { mortarShare, validateExecution } from './engine/execution.ts'
-export { isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
-export { layerDisplayName } from './engine/layer-name.ts'
+  defaultFrameExecution,
+  defaultLogExecution,
+  defaultMasonryGeometry,
+  defaultMortarMaterial,
+  defaultStudMaterial,
+} from './engine/execution-defaults.ts'
+export {
+  logCupRatio,
+  mortarShare,
+  profileFlangeWidth,
+  secondaryFractionOf,
+} from './engine/execution-geometry.ts'
+export { hasExecutionKind, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
+export { formatOneDecimal, layerDisplayName } from './engine/layer-name.ts'
 export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'
-export { defaultMasonryGeometry, type MigrationResult, migrateInput } from './engine/migration.ts'
+export { type MigrationResult, migrateInput } from './engine/migration.ts'
 export { layerMoistureCapacity, type MoistureCapacity } from './engine/moisture-capacity.ts'
 export {
   closedAirLayerResistance,
@@ -28,6 +36,7 @@ export {
   saturationCrossing,
   saturationExcess,
 } from './engine/profile.ts'
+export { type ResistanceTone, resistanceTone } from './engine/resistance-tone.ts'
 export {
   buildSeasonalDetails,
   cumulativeMoistureHistory,
@@ -35,25 +44,25 @@ export {
 } from './engine/seasonal-details.ts'
 export { saturationPressure, saturationPressureNote } from './engine/vapor.ts'
 export {
-  type CatalogueScope,
-  type ClimateBar,
-  catalogueScope,
-  monthlyClimateBars,
-  type ResistanceTone,
-  resistanceTone,
-} from './engine/view-helpers.ts'
-export {
   findCatalogueMaterial,
   materialCatalogue,
   materialDisplayCategory,
   materialDisplayName,
 } from './materials/catalogue.ts'
+export { type CatalogueScope, catalogueScope } from './materials/catalogue-scope.ts'
+export { type DeltaWClass, deltaWClassRule, foldRussianCase, userDeltaW } from './materials/delta-w.ts'
 export {
   type BrickMasonryTemplate,
   brickMasonryTemplates,
   type MasonryTemplate,
   masonryTemplates,
 } from './materials/masonry.ts'
+export {
+  cloneMaterial,
+  conductivityFor,
+  isMetalMaterial,
+  isPositiveNumber,
+} from './materials/material-properties.ts'
 export {
   editMembraneField,
   type MembraneFields,
@@ -63,19 +72,4 @@ export {
   tableVaporResistance,
   withMembraneResistance,
 } from './materials/membrane-resistance.ts'
-export {
-  cloneMaterial,
-  conductivityFor,
-  defaultFrameExecution,
-  defaultLogExecution,
-  defaultMortarMaterial,
-  defaultStudMaterial,
-  formatOneDecimal,
-  hasExecutionKind,
-  isMetalMaterial,
-  isPositiveNumber,
-  logCupRatio,
-  profileFlangeWidth,
-  secondaryFractionOf,
-} from './materials/operations.ts'
 export * from './types.ts'

@@ -1,4 +1,4 @@
-import type { CrossMembers, EnvelopeLayer } from '../types.ts'
+import type { EnvelopeLayer } from '../types.ts'
 
 export function isGapLayer(layer: Pick<EnvelopeLayer, 'kind'>): boolean {
   return layer.kind === 'air-gap' || layer.kind === 'ventilated-gap'
@@ -14,7 +14,7 @@ export function isCompositeLayer(layer: Pick<EnvelopeLayer, 'kind'>): boolean {
   return layer.kind === 'frame' || layer.kind === 'cross-frame' || layer.kind === 'masonry'
 }
 
-/** A plain frame has none, whatever its make-up record carries. */
-export function crossMembersOf(layer: EnvelopeLayer): CrossMembers | undefined {
-  return layer.kind === 'cross-frame' && layer.execution?.mode === 'frame' ? layer.execution.cross : undefined
+/** Whether the layer is of a kind whose make-up the execution editor handles. */
+export function hasExecutionKind(layer: Pick<EnvelopeLayer, 'kind'>): boolean {
+  return isCompositeLayer(layer) || layer.kind === 'solid' || layer.kind === 'log'
 }

@@ -1,6 +1,12 @@
 import { brickMasonryTemplates } from '../materials/masonry.ts'
-import { formatOneDecimal, logCupRatio } from '../materials/operations.ts'
 import type { EnvelopeLayer } from '../types.ts'
+import { logCupRatio } from './execution-geometry.ts'
+
+const oneDecimal = new Intl.NumberFormat('ru-RU', { maximumFractionDigits: 1 })
+
+export function formatOneDecimal(value: number): string {
+  return oneDecimal.format(value)
+}
 
 function crossMembersText({ execution }: EnvelopeLayer): string {
   const material = execution?.mode === 'frame' ? execution.cross?.material?.name : undefined

@@ -2,10 +2,11 @@ import { expect, test } from 'vitest'
 import { findCatalogueMaterial } from '../materials/catalogue.ts'
 import type { EnvelopeLayer, FrameExecution, MasonryExecution } from '../types.ts'
 import { conducting, layer, material, wall } from './construction.fixture.ts'
-import { executionProperties } from './execution.ts'
+import { defaultMasonryGeometry } from './execution-defaults.ts'
+import { executionProperties } from './execution-properties.ts'
 import { layerDisplayName } from './layer-name.ts'
 import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layer-properties.ts'
-import { defaultMasonryGeometry, migrateInput } from './migration.ts'
+import { migrateInput } from './migration.ts'
 
 const migrated = (old: EnvelopeLayer) => migrateInput(wall([old])).input.layers[0]!
 

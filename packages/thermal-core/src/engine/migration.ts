@@ -1,21 +1,15 @@
 import { findCatalogueMaterial } from '../materials/catalogue.ts'
-import { brickMasonryTemplates, masonryGeometry, masonryTemplates } from '../materials/masonry.ts'
-import {
-  cloneMaterial,
-  defaultMortarMaterial,
-  defaultStudMaterial,
-  isPositiveNumber,
-  secondaryFractionOf,
-} from '../materials/operations.ts'
+import { masonryGeometry } from '../materials/masonry.ts'
+import { cloneMaterial, isPositiveNumber } from '../materials/material-properties.ts'
 import type {
   ConstructionKind,
   EnvelopeInput,
   EnvelopeLayer,
   FrameExecution,
-  MasonryExecution,
   StoredConstruction,
-  ThermalMaterial,
 } from '../types.ts'
+import { defaultMasonryGeometry, defaultMortarMaterial, defaultStudMaterial } from './execution-defaults.ts'
+import { secondaryFractionOf } from './execution-geometry.ts'
 import { layerDisplayName } from './layer-name.ts'
 
 export type MigrationResult = {
@@ -24,18 +18,6 @@ export type MigrationResult = {
   migrated: boolean
   /** At least one stored Bonolit D500 record was completed. */
   materialDataUpdated: boolean
-}
-
-/** Unit size and joints that masonry of this unit starts from; NaN where the user has to fill them in. */
-export function defaultMasonryGeometry(material: ThermalMaterial | undefined): MasonryExecution {
-  const template = [...brickMasonryTemplates, ...masonryTemplates].find(
-    ({ materialId }) => materialId === material?.id,
-  )
-  if (template) return { ...template.geometry }
-  const text = `${material?.name ?? ''} ${material?.category ?? ''}`.toLocaleLowerCase('ru-RU')
-  if (/кирпич|керамич|силикат/.test(text)) return masonryGeometry(250, 65, 12, 10)
-  if (material?.id === 'bonolit-d500') return masonryGeometry(500, 250, 3, 3)
-  return masonryGeometry(Number.NaN, Number.NaN, Number.NaN, Number.NaN)
 }
 
 function migrateHeterogeneousLayer(layer: EnvelopeLayer): EnvelopeLayer {

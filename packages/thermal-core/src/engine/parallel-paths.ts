@@ -1,7 +1,6 @@
-import { conductivityFor, isPositiveNumber, profileFlangeWidth } from '../materials/operations.ts'
+import { conductivityFor, isPositiveNumber } from '../materials/material-properties.ts'
 import type { EnvelopeLayer, OperationCondition } from '../types.ts'
-import { studZoneDepth } from './execution.ts'
-import { crossMembersOf } from './layer-kinds.ts'
+import { crossMembersOf, profileFlangeWidth, studZoneDepth } from './execution-geometry.ts'
 
 /** Heat paths through one framed layer; shares are of the area, the rest are resistances. */
 type FramePaths = {

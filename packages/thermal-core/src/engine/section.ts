@@ -1,5 +1,6 @@
 import type { EnvelopeDiagnostic, EnvelopeInput, EnvelopeLayer } from '../types.ts'
-import { executionProperties, validateExecution } from './execution.ts'
+import { validateExecution } from './execution-check.ts'
+import { executionProperties } from './execution-properties.ts'
 import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layer-properties.ts'
 import { closedAirLayerResistance } from './norms.ts'
 

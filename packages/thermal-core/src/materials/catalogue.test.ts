@@ -1,15 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import type { EnvelopeLayer } from '../types.ts'
 import { findCatalogueMaterial, materialCatalogue } from './catalogue.ts'
 import { brickMasonryTemplates, masonryTemplates, porousCeramicMaterials } from './masonry.ts'
-import {
-  addZoneProperties,
-  defaultLogExecution,
-  formatOneDecimal,
-  isMetalMaterial,
-  profileFlangeWidth,
-  secondaryFractionOf,
-} from './operations.ts'
 import { sp50TableM1 } from './sp50-table-m1.ts'
 
 const userValue = (pct: number) =>
@@ -81,7 +72,7 @@ describe('catalogue', () => {
       'sawdust-concrete-300',
       'Опилкобетон, 300 кг/м³',
       7.5,
-      'от 10.10.2026 по аналогии с цементным арболитом и фибролитом (СП 50.13330.2024, таблица 11), не прямой норматив для опилкобетона.',
+      'действующего СП 50. ОСН-АПК 2.10.22.001-04. Δw = 7.5% — расчётное значение по указанию пользователя от 10.10.2026 по аналогии с цементным арболитом и фибролитом (СП 50.13330.2024, таблица 11), не прямой норматив для опилкобетона.',
     ],
     ['sp50-m-141', 'Бетон на шлакопемзовом щебне, 1400 кг/м³', 5, 'строка 141'],
   ])('%s is named, classed and sourced', (id, name, deltaW, sourceEnd) => {
@@ -122,60 +113,5 @@ describe('masonry', () => {
     const templates = [...masonryTemplates, ...brickMasonryTemplates]
     expect(templates).toHaveLength(34)
     expect(templates.filter(template => !findCatalogueMaterial(template.materialId))).toEqual([])
-  })
-})
-
-describe('operations', () => {
-  const steel = findCatalogueMaterial('sp50-m-245')!
-  const pine = findCatalogueMaterial('wood-pine')!
-  const frame = (
-    studWidthMm: number,
-    secondaryMaterial = steel,
-    profileFlangeWidthMm?: number,
-  ): EnvelopeLayer => ({
-    id: 'a',
-    name: '',
-    kind: 'frame',
-    thicknessMm: 100,
-    enabled: true,
-    secondaryMaterial,
-    execution: {
-      mode: 'frame',
-      studWidthMm,
-      studStepMm: 600,
-      ...(profileFlangeWidthMm && { profileFlangeWidthMm }),
-    },
-  })
-
-  test('thin metal studs are profiles with 45 mm flanges', () => {
-    expect(
-      [frame(2), frame(3), frame(4), frame(3, pine), frame(4, pine, 60)].map(profileFlangeWidth),
-    ).toEqual([45, 45, undefined, undefined, 60])
-    expect([steel, findCatalogueMaterial('sp50-m-247'), pine, undefined].map(isMetalMaterial)).toEqual([
-      true,
-      true,
-      false,
-      false,
-    ])
-  })
-
-  test('a sum of zones lacks what one of them lacks', () => {
-    const whole = { thermalResistance: 1, vaporResistance: 2, massPerAreaKgM2: 3 }
-    expect(addZoneProperties(whole, { thermalResistance: 0.5 })).toEqual({ thermalResistance: 1.5 })
-    expect(addZoneProperties({ thermalResistance: 1 })).toEqual({ thermalResistance: 1 })
-  })
-
-  test('defaults fill what is missing or out of range', () => {
-    expect([0, -5, 240].map(defaultLogExecution).map(log => [log.diameterMm, log.grooveWidthMm])).toEqual([
-      [200, 100],
-      [200, 100],
-      [240, 120],
-    ])
-    expect(
-      [undefined, 1.7, -0.2].map(secondaryFraction =>
-        secondaryFractionOf({ ...frame(50), secondaryFraction }),
-      ),
-    ).toEqual([0.1, 1, 0])
-    expect(formatOneDecimal(100 / 3)).toBe('33,3')
   })
 })

@@ -1,20 +1,23 @@
-import { deltaWClassRule, foldRussianCase, userDeltaW } from '../engine/delta-w.ts'
 import type { ThermalMaterial } from '../types.ts'
+import { deltaWClassRule, foldRussianCase, userDeltaW } from './delta-w.ts'
 import { brickUnitMaterials, porousCeramicMaterials, sawdustConcreteMaterials } from './masonry.ts'
 import { baseMaterials, lightPlasterMaterials, manufacturerMaterials } from './products.ts'
 import { sp50TableM1 } from './sp50-table-m1.ts'
 
-const gypsumBoardDensity: Readonly<Record<string, number>> = { 'sp50-m-053': 1050, 'sp50-m-054': 800 }
+const gypsumBoardDensity: ReadonlyMap<string, number> = new Map([
+  ['sp50-m-053', 1050],
+  ['sp50-m-054', 800],
+])
 
 export function materialDisplayName({ id, name }: Pick<ThermalMaterial, 'id' | 'name'>): string {
-  const density = gypsumBoardDensity[id]
+  const density = gypsumBoardDensity.get(id)
   return density !== undefined && /^(\(гкл\) )?гипсовые строительные (плиты|листы)/i.test(name)
     ? `(ГКЛ) Гипсовые строительные листы, ${density} кг/м³`
     : name
 }
 
 export function materialDisplayCategory({ id, category }: Pick<ThermalMaterial, 'id' | 'category'>): string {
-  return id === 'gypsum-board' || id in gypsumBoardDensity ? 'Листовые материалы' : category
+  return id === 'gypsum-board' || gypsumBoardDensity.has(id) ? 'Листовые материалы' : category
 }
 
 /** The material with the Δw of its class in SP 50, table 11, or without Δw. */

@@ -77,7 +77,7 @@ export const sawdustConcreteMaterials: readonly ThermalMaterial[] = sawdustConcr
   id: `sawdust-concrete-${row.density}`,
   name: `Опилкобетон, ${row.density} кг/м³`,
   category: 'Блоки',
-  source: `ОСН-АПК 2.10.22.001-04, таблица 5.4: опилкобетон без растворных швов; λ₀ = ${row.dry}, влажность А/Б = 10/15%. Отраслевой документ 2004 года для животноводческих зданий, не таблица действующего СП 50.`,
+  source: `ОСН-АПК 2.10.22.001-04, таблица 5.4: опилкобетон без растворных швов; λ₀ = ${row.dry}, влажность А/Б = 10/15%. Отраслевой документ 2004 года для животноводческих зданий, не таблица действующего СП 50. ОСН-АПК 2.10.22.001-04`,
   densityKgM3: row.density,
   heatCapacityKjKgC: 2.3,
   conductivityA: row.a,

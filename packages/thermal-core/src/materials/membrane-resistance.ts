@@ -1,5 +1,5 @@
 import type { EnvelopeLayer } from '../types.ts'
-import { isPositiveNumber } from './operations.ts'
+import { isPositiveNumber } from './material-properties.ts'
 import { stillAirPermeability } from './products.ts'
 
 /** The two fields of the membrane editor and the vapour resistance they stand for. */

@@ -1,9 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { defaultMasonryGeometry } from '../index.ts'
 import type { EnvelopeLayer, LayerExecution, LayerKind } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
 import { conducting, layer, material, wall } from './construction.fixture.ts'
-import { executionProperties, mortarShare, validateExecution } from './execution.ts'
+import { validateExecution } from './execution-check.ts'
+import { defaultMasonryGeometry } from './execution-defaults.ts'
+import { mortarShare } from './execution-geometry.ts'
+import { addZoneProperties, executionProperties } from './execution-properties.ts'
 import { layerResistances } from './layer-resistances.ts'
 
 const wool = conducting(0.045, { densityKgM3: 40 })
@@ -71,6 +73,12 @@ test('materials mix by area inside the layer', () => {
   })
   expect(executionProperties(log, 'B')!.thermalResistance).toBeCloseTo(0.556, 3)
   expect(executionProperties(log, 'B')!.massPerAreaKgM2).toBeCloseTo(78.54, 2)
+})
+
+test('a sum of zones lacks what one of them lacks', () => {
+  const whole = { thermalResistance: 1, vaporResistance: 2, massPerAreaKgM2: 3 }
+  expect(addZoneProperties(whole, { thermalResistance: 0.5 })).toEqual({ thermalResistance: 1.5 })
+  expect(addZoneProperties({ thermalResistance: 1 })).toEqual({ thermalResistance: 1 })
 })
 
 test('mortar takes its share of the masonry face', () => {

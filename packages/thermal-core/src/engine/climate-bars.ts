@@ -1,0 +1,23 @@
+const monthLabels = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
+
+/** Months at or below this mean are heated, °C. */
+const heatingThresholdC = 8
+
+export type ClimateBar = {
+  label: string
+  temperatureC?: number
+  isHeatingMonth: boolean
+}
+
+/** Twelve months for the climate chart, January first. */
+export function monthlyClimateBars(monthlyMeanTemperatureC: readonly number[] = []): ClimateBar[] {
+  return monthLabels.map((label, month) => {
+    const given = monthlyMeanTemperatureC[month]
+    const temperatureC = Number.isFinite(given) ? given : undefined
+    return {
+      label,
+      temperatureC,
+      isHeatingMonth: temperatureC !== undefined && temperatureC <= heatingThresholdC,
+    }
+  })
+}
