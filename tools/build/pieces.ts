@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
 import { getProducts } from '@marlox/product-shell/catalogue'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
+import { UPDATE_FEED } from '../../apps/marlox-desktop/src/core.ts'
 import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
 import { copyRuntimeReference } from '../../apps/settlement-api/src/prepare-runtime.ts'
 import { projectRoot, run } from '../project.ts'
@@ -132,21 +133,27 @@ export const pieces: Step[] = [
 
 /** Writes the small files that name the release and its parts. */
 export function writeConfiguration(): void {
-  const { version } = JSON.parse(readFileSync(join(projectRoot, 'package.json'), 'utf8'))
+  const { version } = readObject('package.json')
   const database = readFileSync(join(projectRoot, site, 'database/settlements.sqlite'))
-  const dataset = JSON.parse(readFileSync(join(projectRoot, site, 'database/dataset.json'), 'utf8'))
-  const configuration = {
+  writeObject(`${release}/desktop-config.json`, {
     version,
-    feed: portalHost ? `https://${portalHost}/download/desktop/win-x64/latest.json` : null,
+    feed: portalHost ? UPDATE_FEED : null,
     databaseHash: createHash('sha256').update(database).digest('hex'),
-    sourceRelease: dataset.referenceVersion,
-  }
-  writeFileSync(
-    join(projectRoot, release, 'desktop-config.json'),
-    `${JSON.stringify(configuration, null, 2)}\n`,
-  )
-  writeFileSync(join(projectRoot, site, 'applications.json'), `${JSON.stringify(applications(), null, 2)}\n`)
+    sourceRelease: readObject(`${site}/database/dataset.json`).referenceVersion,
+  })
+  // Tells the window system what to start.
+  const { name, productName, type, main } = readObject('apps/marlox-desktop/package.json')
+  writeObject(`${release}/package.json`, { name, productName, version, type, main })
+  writeObject(`${site}/applications.json`, applications())
   writeReleaseKey(join(projectRoot, release, 'public-key.pem'))
+}
+
+function readObject(file: string) {
+  return JSON.parse(readFileSync(join(projectRoot, file), 'utf8'))
+}
+
+function writeObject(file: string, value: object): void {
+  writeFileSync(join(projectRoot, file), `${JSON.stringify(value, null, 2)}\n`)
 }
 
 /** Without a key of the maker's a build trusts one whose private half was never kept: it takes no release. */

@@ -18,6 +18,8 @@ for (const folder of [tree, output]) rmSync(folder, { recursive: true, force: tr
 cpSync(shell, tree, { recursive: true })
 renameSync(join(tree, 'electron.exe'), join(tree, 'Marlox.exe'))
 cpSync(join(projectRoot, 'dist/app'), join(tree, 'resources/app'), { recursive: true })
+// It starts the program without its own window system, which is here.
+rmSync(join(tree, 'resources/app/main-chromium.js'))
 
 const release = { tree, output, key: readFileSync(key, 'utf8'), format: archive ? 1 : 2 } as const
 const { version, files } = await makeRelease(release)
