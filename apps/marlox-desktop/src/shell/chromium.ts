@@ -1,5 +1,8 @@
 import { fork, spawn } from 'node:child_process'
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
 import type { BrowserContext } from 'playwright-core'
+import { atomicWrite, readJson } from '../core.ts'
 import { chromiumPath } from './chromium-path.ts'
 import { openChromiumWindow } from './chromium-window.ts'
 import type { Dialogs } from './dialogs.ts'
@@ -118,6 +121,7 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
 async function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
   const executablePath = chromiumPath()
   if (!executablePath) throw new Error('Chromium is not installed')
+  keepOffersAway(folder)
   // Loaded only now, so that the local data service starts beside it.
   const { chromium } = await import('playwright-core')
   const root = process.getuid?.() === 0
@@ -141,6 +145,16 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
       ...switches,
     ],
   })
+}
+
+/** Has the browser neither offer to translate pages nor suggest what was once entered in other fields. */
+function keepOffersAway(folder: string): void {
+  const profile = join(folder, 'Default')
+  const file = join(profile, 'Preferences')
+  const preferences = readJson(file, {}) as object
+  const offers = { translate: { enabled: false }, autofill: { profile_enabled: false } }
+  mkdirSync(profile, { recursive: true })
+  atomicWrite(file, JSON.stringify({ ...preferences, ...offers }))
 }
 
 function startService(
