@@ -14,14 +14,17 @@ declare const marloxDesktop: DesktopBridge
 const built = join(projectRoot, 'dist/app')
 
 function startProcess(host: string, root: string): ChildProcess {
-  return spawn(process.execPath, [join(host, 'main-chromium.js')], {
+  const program = spawn(process.execPath, [join(host, 'main-chromium.js')], {
     env: {
       ...process.env,
       MARLOX_DESKTOP_TEST_ROOT: root,
       MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
     },
-    stdio: ['ignore', 'ignore', 'ignore', 'ipc'],
+    stdio: ['ignore', 'pipe', 'ignore', 'ipc'],
   })
+  // Nobody reads what it prints, which must not disturb it.
+  program.stdout!.destroy()
+  return program
 }
 
 const exitOf = (program: ChildProcess) =>
@@ -167,6 +170,25 @@ describe('the running program', () => {
     expect(new URL(page.url()).search).toBe('')
     expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
   })
+})
+
+test('a program that is killed while it starts leaves no service behind', async () => {
+  const root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
+  const program = startProcess(built, root)
+  let started: number[] = []
+  await expect
+    .poll(() => {
+      started = descendants(program)
+      return started.length
+    })
+    .toBeGreaterThan(0)
+  const exit = exitOf(program)
+  program.kill('SIGKILL')
+  await exit
+  await expect
+    .poll(() => runningProcesses().filter(({ pid }) => started.includes(pid)), { timeout: 10_000 })
+    .toEqual([])
+  rmSync(root, { recursive: true, force: true, maxRetries: 5 })
 })
 
 describe('a changed release', () => {

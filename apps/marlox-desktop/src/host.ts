@@ -61,6 +61,8 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   const services = openServices(shell, folder, log)
   const controllers = new Set<AbortController>()
   let quitting = false
+  // Whoever has read what the program prints may be gone.
+  process.stdout.on('error', () => {})
   shell.onWindowsClosed(() => {
     quitting = true
     shell.quit()
@@ -137,7 +139,7 @@ async function startDesktop(
   performance.mark('local data service')
 
   const gateway = openGateway(shell.online, allows, controllers)
-  const updater = await Updater.open({
+  const updater = new Updater({
     root,
     version,
     key: readFileSync(join(folder, 'public-key.pem'), 'utf8'),
@@ -148,12 +150,16 @@ async function startDesktop(
     onError: error => log(`Update failed: ${error.message}`),
   })
   host.updater = updater
+  // A release on offer is large: it is digested while the window opens.
+  const offer = updater.restoreOffer()
   const handleSchemeRequest = schemeHandler({ access, gateway, port, token })
   shell.pages.handle(handleSchemeRequest)
   // Only the first start chooses the language; later ones leave it to the user's own choice.
   const home = `${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`
   // The first page made takes longest: it is made once while the window opens.
-  void handleSchemeRequest(new Request(home)).then(page => page.body?.cancel())
+  handleSchemeRequest(new Request(home))
+    .then(page => page.text())
+    .catch(() => {})
 
   const window = await openProgramWindow(shell)
   host.window = window
@@ -168,6 +174,7 @@ async function startDesktop(
 
   services.startIndexing(site, databases[0]!, searchIndex)
   markHealthy(root, version)
+  await offer
   await updater.cleanup().catch(error => log(`Old release cleanup deferred: ${error.message}`))
   log(`Ready ${version}`)
   shell.onSecondInstance(() => {

@@ -9,6 +9,9 @@ interface ParentPort {
 
 const { parentPort } = process as { parentPort?: ParentPort }
 
+// A service must not outlive its host, not even one that is still about to start.
+if (!parentPort) process.on('disconnect', () => process.exit())
+
 /** Resolves once the message has left this process. */
 export async function postToHost(value: unknown): Promise<void> {
   if (parentPort) parentPort.postMessage(value)
@@ -16,13 +19,8 @@ export async function postToHost(value: unknown): Promise<void> {
 }
 
 export function onHostMessage(f: (message: unknown) => void): void {
-  if (parentPort) {
-    parentPort.on('message', event => f(event.data))
-  } else {
-    process.on('message', f)
-    // A service must not outlive its host.
-    process.on('disconnect', () => process.exit())
-  }
+  if (parentPort) parentPort.on('message', event => f(event.data))
+  else process.on('message', f)
 }
 
 /** Ends the process once its host could read why. */

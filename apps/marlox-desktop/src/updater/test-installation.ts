@@ -73,8 +73,8 @@ export class Installation {
   }
 
   /** The updater of a fresh start of the program. */
-  open(version = '0.2.0', feed: string | null = UPDATE_FEED): Promise<Updater> {
-    return Updater.open({
+  async open(version = '0.2.0', feed: string | null = UPDATE_FEED): Promise<Updater> {
+    const updater = new Updater({
       root: this.root,
       version,
       key: publicKey,
@@ -84,6 +84,8 @@ export class Installation {
       notify: state => this.states.push(state),
       onError: error => this.errors.push(error.message),
     })
+    await updater.restoreOffer()
+    return updater
   }
 
   /** Answers a request to the server, in pieces. */

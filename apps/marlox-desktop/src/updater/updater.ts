@@ -36,7 +36,7 @@ export class Updater {
   private readonly options: UpdaterOptions
   private readonly path: string
   private readonly line: Line
-  /** Whether a check or a clean-up is under way. */
+  /** Whether the offer is being restored, or a check or a clean-up is under way. */
   private busy = false
   /** The release whose staging has begun and not finished. */
   private incompleteVersion?: string
@@ -45,14 +45,7 @@ export class Updater {
   /** The staged release on offer. */
   private ready?: ReleaseManifest
 
-  /** The updater as the last run of the program left it. */
-  static async open(options: UpdaterOptions): Promise<Updater> {
-    const updater = new Updater(options)
-    await updater.restoreOffer()
-    return updater
-  }
-
-  private constructor(options: UpdaterOptions) {
+  constructor(options: UpdaterOptions) {
     const { root, version, key, feed, access, gateway } = options
     this.options = options
     this.line = { gateway, permitted: () => access.value.updatesStatistics }
@@ -83,22 +76,26 @@ export class Updater {
     }
   }
 
-  private async restoreOffer(): Promise<void> {
+  /** Offers the release that an earlier run of the program has staged, if it is still as it was signed. */
+  async restoreOffer(): Promise<void> {
     const { root, version, key } = this.options
     const envelope = readJson(this.file('ready'), undefined)
     if (envelope === undefined) return
+    this.busy = true
     try {
       const manifest = verifyEnvelope(envelope, key)
       if (!newer(manifest.version, version) || this.hasFailed(manifest.version)) return
       await checkFiles(releaseFolder(root, manifest.version), manifest)
       this.ready = manifest
-      this.state = {
+      this.publish({
         status: 'ready',
         message: 'Обновление скачано. Установите его после сохранения расчётов.',
         version: manifest.version,
-      }
+      })
     } catch {
-      this.state = { status: 'error', message: 'Скачанное обновление не прошло проверку.' }
+      this.publish({ status: 'error', message: 'Скачанное обновление не прошло проверку.' })
+    } finally {
+      this.busy = false
     }
   }
 
