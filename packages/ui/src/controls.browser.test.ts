@@ -89,3 +89,19 @@ test('a selection dragged out of a dialog leaves it open', async () => {
   await page.mouse.up()
   expect(await page.getByRole('dialog').isVisible()).toBe(true)
 })
+
+test('letters, Greek signs and subscripts of a line come under one font name', async () => {
+  const loaded = await served.page.evaluate(async () => {
+    const fonts = [
+      '400 13px "Golos Text"',
+      '600 13px "Golos Text"',
+      '500 12px "IBM Plex Mono"',
+      '400 16px "Geist"',
+    ]
+    const found = fonts.map(font =>
+      Promise.all(['Стена', 'Wall', 'λμΔ', 'R₀', '≥'].map(text => document.fonts.load(font, text))),
+    )
+    return (await Promise.all(found)).map(faces => faces.map(({ length }) => length > 0))
+  })
+  expect(loaded.flat()).toEqual(Array(20).fill(true))
+})

@@ -15,7 +15,7 @@ interface CatalogueResultsProps {
   onCustom: () => void
 }
 
-export const qualityTones: Readonly<Record<DataQuality, string>> = {
+const qualityTones: Readonly<Record<DataQuality, string>> = {
   complete: 'is-pass',
   'without-delta-w': 'is-warning',
   insufficient: 'is-risk',

@@ -91,6 +91,17 @@ test('the outside air follows its source or the user', async () => {
   expect(await field('Влажность внутри')).toBe('30')
 })
 
+test('Escape closes the list in a dialog, and only then the dialog', async () => {
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  const dialog = page.getByRole('dialog')
+  const search = dialog.getByRole('combobox', { name: 'Населённый пункт' })
+  await search.focus()
+  await page.keyboard.press('Escape')
+  expect(await search.getAttribute('aria-expanded')).toBe('false')
+  await page.keyboard.press('Escape')
+  expect(await dialog.count()).toBe(0)
+})
+
 test('a month of the climate is read out by pointer and keyboard', async () => {
   const chart = page.locator('.thermal-climate-chart')
   const readout = chart.locator('output')

@@ -50,7 +50,7 @@ export function hasMaterialValues({ kind }: EnvelopeLayer): boolean {
 }
 
 /** By the layer's position among all layers of the construction, again from the first after the last. */
-export const layerColors = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
+const layerColors = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
 
 export function layerColorAt(position: number): string {
   return layerColors[position % layerColors.length]!

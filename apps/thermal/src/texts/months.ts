@@ -1,4 +1,4 @@
-export const monthNames = [
+const monthNames = [
   'январь',
   'февраль',
   'март',

@@ -1,13 +1,7 @@
-import { formatFixed, formatUpTo, missingValue } from '@marlox/ui'
+import { formatUpTo } from '@marlox/ui'
 
-type Value = number | undefined
-
-export function formatResistance(value: Value): string {
+export function formatResistance(value: number | undefined): string {
   return `${formatUpTo(value, 3)} м²·К/Вт`
-}
-
-export function formatMillimetres(value: Value): string {
-  return value === undefined ? missingValue : `${formatFixed(value, 0)} мм`
 }
 
 /** Cuts a text that is longer than the limit, with an ellipsis for its last character. */
