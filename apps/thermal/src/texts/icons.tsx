@@ -1,12 +1,12 @@
 import type { ConstructionKind, LayerKind } from '@marlox/thermal-core'
-import { ArrowRight, BrickWall, House, Layers, type LucideProps, Wind } from 'lucide-react'
-import type { ComponentType, ReactNode } from 'react'
+import { ArrowRight, BrickWall, House, Layers, Wind } from 'lucide-react'
+import type { ComponentType, ReactNode, SVGAttributes } from 'react'
 import type { ExecutionMode } from './layer-kinds.ts'
 
-type Icon = ComponentType<Pick<LucideProps, 'size'>>
+type Icon = ComponentType<{ size?: number } & SVGAttributes<SVGSVGElement>>
 
 function drawnIcon(drawing: ReactNode): Icon {
-  return ({ size = 17 }) => (
+  return ({ size = 17, ...attributes }) => (
     <svg
       width={size}
       height={size}
@@ -17,6 +17,7 @@ function drawnIcon(drawing: ReactNode): Icon {
       strokeLinecap="round"
       strokeLinejoin="round"
       aria-hidden="true"
+      {...attributes}
     >
       {drawing}
     </svg>

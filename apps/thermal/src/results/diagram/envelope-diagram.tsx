@@ -128,7 +128,14 @@ function CondensationButton({ verdict, onOpen }: { verdict: MoistureVerdict; onO
         {label}
       </text>
       {detail && (
-        <text className="diagram-verdict-detail" x={82} y={29}>
+        <text
+          className="diagram-verdict-detail"
+          x={82}
+          y={29}
+          // The longest one is set closer, or it would leave the box.
+          textLength={detail.length > 25 ? 154 : undefined}
+          lengthAdjust="spacingAndGlyphs"
+        >
           {detail}
         </text>
       )}

@@ -109,7 +109,7 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
         <tr>
           <th scope="col">Месяц</th>
           {monthlyFields.map(({ field, heading }) => (
-            <th key={field} scope="col">
+            <th key={field} scope="col" className="is-number">
               {heading}
             </th>
           ))}
