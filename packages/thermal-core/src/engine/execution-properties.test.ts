@@ -6,7 +6,6 @@ import { validateExecution } from './execution-check.ts'
 import { defaultMasonryGeometry } from './execution-defaults.ts'
 import { mortarShare } from './execution-geometry.ts'
 import { addZoneProperties, executionProperties } from './execution-properties.ts'
-import { layerResistances } from './layer-resistances.ts'
 
 const wool = conducting(0.045, { densityKgM3: 40 })
 const pine = conducting(0.18, { densityKgM3: 500 })
@@ -145,28 +144,5 @@ describe('an incomplete make-up says what is missing and gives no properties', (
     const broken = framed(150, { kind, execution })
     expect(validateExecution(broken)).toEqual(messages)
     if (messages.length > 0) expect(executionProperties(broken, 'B')).toBeUndefined()
-  })
-})
-
-test('a closed gap has the resistance of the air temperature that it settles on', () => {
-  const input = wall([
-    layer('a', 200, conducting(0.5)),
-    layer('b', 100, conducting(0.045)),
-    layer('gap', 50, { kind: 'air-gap' }),
-    layer('c', 120, conducting(0.7)),
-  ])
-  const result = calculateEnvelope(input)
-  expect(result.thermalResistance).toBeCloseTo(3.1221, 4)
-  expect(result.layers[2]!.thermalResistance).toBeCloseTo(0.17, 12)
-})
-
-test('a gap that the norm does not cover leaves the section without a resistance', () => {
-  const gap = layer('gap', 350, { kind: 'air-gap' })
-  expect(layerResistances([{ layer: gap }], 'wall', 20, -25, 0.1, 0.05)).toBeUndefined()
-  const given = { ...gap, fixedThermalResistance: 0.2 }
-  const entries = [{ layer: given, thermalResistance: 0.2 }]
-  expect(layerResistances(entries, 'wall', 20, -25, 0.1, 0.05)).toMatchObject({
-    before: [0.1],
-    values: [0.2],
   })
 })

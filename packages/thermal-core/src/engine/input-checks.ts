@@ -1,0 +1,73 @@
+import type { EnvelopeDiagnostic, EnvelopeInput } from '../types.ts'
+
+/** Broken numbers are the calculation's business; a record of another shape is not. */
+export function requireEnvelope({ layers, climate }: EnvelopeInput): void {
+  const isRecord = (value: unknown) => typeof value === 'object' && value !== null
+  if (!isRecord(climate) || !Array.isArray(layers) || !layers.every(isRecord))
+    throw new Error('Данные конструкции повреждены.')
+}
+
+function isAmount(value: number): boolean {
+  return Number.isFinite(value) && value >= 0
+}
+
+function isHumidity(value: number): boolean {
+  return value > 0 && value <= 100
+}
+
+/** Values that no step of the calculation would miss, though its figures mean nothing without them. */
+export function inputDiagnostics({ areaM2, climate, layers }: EnvelopeInput): EnvelopeDiagnostic[] {
+  const diagnostics: EnvelopeDiagnostic[] = []
+  if (areaM2 !== undefined && !isAmount(areaM2))
+    diagnostics.push({
+      code: 'AREA_INPUT',
+      level: 'error',
+      message: 'Укажите площадь ограждения не меньше 0 м².',
+    })
+  if (!isAmount(climate.heatingPeriodDays) || climate.heatingPeriodDays > 366)
+    diagnostics.push({
+      code: 'CLIMATE_DAYS_INPUT',
+      level: 'error',
+      message: 'Отопительный период должен составлять от 0 до 366 суток.',
+    })
+  if (![climate.heatingPeriodMeanC, climate.coldFiveDayC].every(Number.isFinite))
+    diagnostics.push({
+      code: 'CLIMATE_TEMPERATURE_INPUT',
+      level: 'error',
+      message: 'Заполните температуры отопительного периода и холодной пятидневки.',
+    })
+  for (const { id: layerId, name, enabled, material, secondaryMaterial } of layers)
+    for (const density of enabled ? [material?.densityKgM3, secondaryMaterial?.densityKgM3] : [])
+      if (density !== undefined && !isAmount(density))
+        diagnostics.push({
+          code: 'DENSITY_INPUT',
+          level: 'error',
+          message: `Проверьте плотность материала слоя «${name}».`,
+          layerId,
+        })
+  return diagnostics
+}
+
+/** Whether there is a construction at all, and air on both sides of it. */
+export function airDiagnostics(input: EnvelopeInput): EnvelopeDiagnostic[] {
+  const diagnostics: EnvelopeDiagnostic[] = []
+  if (!input.layers.some(layer => layer.enabled))
+    diagnostics.push({
+      code: 'NO_LAYERS',
+      level: 'error',
+      message: 'Добавьте хотя бы один включённый слой.',
+    })
+  if (![input.insideTemperatureC, input.outsideTemperatureC].every(Number.isFinite))
+    diagnostics.push({
+      code: 'TEMPERATURE',
+      level: 'error',
+      message: 'Укажите корректные температуры воздуха.',
+    })
+  if (!isHumidity(input.insideHumidityPct) || !isHumidity(input.outsideHumidityPct))
+    diagnostics.push({
+      code: 'HUMIDITY',
+      level: 'error',
+      message: 'Относительная влажность должна быть от 1 до 100 %.',
+    })
+  return diagnostics
+}
