@@ -1,9 +1,9 @@
-import { copyFileSync, existsSync, rmSync } from 'node:fs'
+import { existsSync, renameSync, rmSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { writeNormDocuments } from '@marlox/reference-assets'
 import { makeDataset } from './dataset/make-dataset.ts'
 import { importDataset } from './import.ts'
-import { copyRuntimeDatabase, prepareRuntime, type RuntimeDataset } from './prepare-runtime.ts'
+import { copyRuntimeDatabase, isFrozen, prepareRuntime, type RuntimeDataset } from './prepare-runtime.ts'
 import { runTool } from './run-tool.ts'
 import {
   candidateDatabase,
@@ -18,16 +18,16 @@ const quietly = () => {}
 
 /** Makes the settlement database and its reports from the lists in the data folder; gives its SHA-256. */
 export async function buildDataset(outputFolder: string): Promise<string> {
-  await makeSourceDatabase()
-  const { databaseSha256 } = await copyRuntimeDatabase(outputFolder, quietly)
+  if (!isFrozen()) await makeSourceDatabase()
+  await prepareRuntime(quietly)
   runTool('verify', [runtimeDatabase], 'ignore')
   runTool('verify-runtime', [], 'ignore')
-  return databaseSha256
+  return (await copyRuntimeDatabase(outputFolder)).databaseSha256
 }
 
-/** The runtime dataset, made first where there is none. */
+/** The runtime dataset, with its source made first where there is none. */
 export async function prepareDataset(): Promise<RuntimeDataset> {
-  if (!existsSync(sourceDatabase) && !existsSync(runtimeDatabase)) await makeSourceDatabase()
+  if (!isFrozen() && !existsSync(sourceDatabase)) await makeSourceDatabase()
   return prepareRuntime(quietly)
 }
 
@@ -36,8 +36,8 @@ async function makeSourceDatabase(): Promise<void> {
   await writeNormDocuments(referenceDocuments)
   for (const file of [candidateDatabase, `${candidateDatabase}.tmp`]) rmSync(file, { force: true })
   await importDataset(preparedRelease, candidateDatabase, quietly)
-  copyFileSync(candidateDatabase, sourceDatabase)
-  copyFileSync(`${candidateDatabase}.json`, importReport)
+  renameSync(`${candidateDatabase}.json`, importReport)
+  renameSync(candidateDatabase, sourceDatabase)
 }
 
 if (import.meta.main) {

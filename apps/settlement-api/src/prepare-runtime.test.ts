@@ -1,4 +1,12 @@
-import { appendFileSync, cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  appendFileSync,
+  cpSync,
+  linkSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { importDataset } from './import.ts'
@@ -96,6 +104,20 @@ test('the dataset is assembled once, and builds get the listed files and nothing
     'settlements.sqlite.json',
     'sp20.pdf',
   ])
+})
+
+test('a new database in a build leaves alone the installations that link to the old one', async () => {
+  const { copyRuntimeDatabase } = await tools()
+  const site = temporaryFolder()
+  await copyRuntimeDatabase(site, quietly)
+  const installed = join(site, 'installed.sqlite')
+  linkSync(join(site, 'settlements.sqlite'), installed)
+  const before = readFileSync(installed)
+
+  appendFileSync(join(root, 'runtime/settlements.sqlite'), 'newer')
+  await copyRuntimeDatabase(site)
+  expect(readFileSync(join(site, 'settlements.sqlite')).equals(before)).toBe(false)
+  expect(readFileSync(installed).equals(before)).toBe(true)
 })
 
 test('a frozen dataset is used only as it was assembled', async () => {

@@ -1,4 +1,12 @@
-import { copyFileSync, cpSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  copyFileSync,
+  cpSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  writeFileSync,
+} from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { ReferenceManifest } from '@marlox/climate-selector/reference-types'
 import { optimizeMaps } from '@marlox/reference-assets'
@@ -29,9 +37,14 @@ const inventoryFile = join(runtimeRoot, 'dataset.json')
 
 let prepared: Promise<RuntimeDataset> | undefined
 
+/** Whether the dataset of an earlier assembly is to be used as it is. */
+export function isFrozen(): boolean {
+  return process.env.MARLOX_FROZEN_RUNTIME === '1'
+}
+
 /** Assembles the runtime dataset, once in a process; in frozen mode the existing one is only verified. */
 export function prepareRuntime(say: Say = console.log): Promise<RuntimeDataset> {
-  prepared ??= (process.env.MARLOX_FROZEN_RUNTIME === '1' ? verifyFrozen() : assemble(say))
+  prepared ??= (isFrozen() ? verifyFrozen() : assemble(say))
     .then(dataset => ({ root: runtimeRoot, database: runtimeDatabase, reference: runtimeReference, dataset }))
     .catch(error => {
       prepared = undefined
@@ -44,7 +57,11 @@ export function prepareRuntime(say: Say = console.log): Promise<RuntimeDataset> 
 export async function copyRuntimeDatabase(output: string, say?: Say): Promise<DatasetInventory> {
   const { dataset } = await prepareRuntime(say)
   mkdirSync(output, { recursive: true })
-  for (const file of ['settlements.sqlite', 'settlements.sqlite.json', 'dataset.json']) {
+  // Installations hold links to the file of an earlier build, which must keep its content.
+  const database = join(output, 'settlements.sqlite')
+  copyFileSync(runtimeDatabase, `${database}.new`)
+  renameSync(`${database}.new`, database)
+  for (const file of ['settlements.sqlite.json', 'dataset.json']) {
     copyFileSync(join(runtimeRoot, file), join(output, file))
   }
   copyFileSync(importReport, join(output, 'import-verification.json'))
