@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { EnvelopeInput } from '../types.ts'
+import type { ConstructionKind, EnvelopeInput } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
 import { climate, conducting, layer, material, wall } from './construction.fixture.ts'
 
@@ -7,20 +7,32 @@ const codes = (input: EnvelopeInput) => calculateEnvelope(input).diagnostics.map
 const concrete = layer('concrete', 200, conducting(1))
 const surfaces = 1 / 8.7 + 1 / 23
 
-test('a wall in Moscow meets known requirements and losses', () => {
+test('a wall in Moscow has known losses and surface temperatures', () => {
   const thickness = (3.2 - surfaces) * 1000
   const result = calculateEnvelope(wall([layer('x', thickness, conducting(1))], { areaM2: 10 }))
   expect(result.valid).toBe(true)
   expect(result.thermalResistance).toBeCloseTo(3.2, 9)
-  expect(result.requiredResistance.base).toBeCloseTo(2.99285, 9)
-  expect(result.requiredResistance.element).toBe(result.requiredResistance.base)
-  expect(result.requiredResistance.conditionalMinimum).toBeCloseTo(1.8855, 4)
-  expect(result.requiredResistance.sanitary).toBeCloseTo(1.2931, 4)
   expect(result.heatLossWM2).toBeCloseTo(14.0625, 9)
   expect(result.seasonalEnergyKwhM2).toBeCloseTo(34.13, 2)
   expect(result.totalHeatLossW).toBeCloseTo(140.625, 9)
   expect(result.layers[0]!.temperatureInsideC).toBeCloseTo(20 - 45 / 8.7 / 3.2, 9)
   expect(result.layers[0]!.temperatureOutsideC).toBeCloseTo(-25 + 45 / 23 / 3.2, 9)
+})
+
+test.each<[ConstructionKind, number, number, number]>([
+  ['wall', 2.99285, 1.8855, 1.2931],
+  ['roof', 4.4755, 3.5804, 1.7241],
+  ['attic-floor', 3.94795, 3.1584, 1.5517],
+  ['floor-over-passage', 4.4755, 3.5804, 1.875],
+  ['floor-over-ventilated-basement', 3.94795, 3.1584, 1.40625],
+  ['floor-over-unheated-basement-openings', 3.94795, 3.1584, 1.40625],
+  ['floor-over-unheated-basement-closed', 3.94795, 3.1584, 1.125],
+])('a %s in Moscow needs %s, by whole-building check %s, for comfort %s', (kind, base, least, sanitary) => {
+  const { requiredResistance } = calculateEnvelope(wall([concrete], { kind }))
+  expect(requiredResistance.base).toBeCloseTo(base, 9)
+  expect(requiredResistance.element).toBe(requiredResistance.base)
+  expect(requiredResistance.conditionalMinimum).toBeCloseTo(least, 4)
+  expect(requiredResistance.sanitary).toBeCloseTo(sanitary, 4)
 })
 
 test('what lies outside a ventilated gap counts in mass and thickness only', () => {
@@ -54,6 +66,12 @@ test('vapour that meets the cold inside is reported', () => {
   expect(tightOutside.layers.map(({ condensationRisk }) => condensationRisk)).toContain(true)
   expect(tightOutside.diagnostics.map(({ code }) => code)).toContain('CONDENSATION')
   expect(tightInside.condensationRisk).toBe(false)
+
+  // Too humid in its middle only, at neither face.
+  const block = conducting(0.15, { vaporPermeability: 0.2 })
+  const [uniform] = calculateEnvelope(wall([layer('block', 400, block)], { insideHumidityPct: 60 })).layers
+  expect(uniform!.vaporPressureOutsidePa).toBeLessThan(uniform!.saturationPressureOutsidePa!)
+  expect(uniform!.condensationRisk).toBe(true)
 })
 
 describe('missing and broken values become diagnostics', () => {
@@ -96,7 +114,10 @@ describe('missing and broken values become diagnostics', () => {
     ],
     [
       'a film whose mass and resistance were cleared',
-      wall([concrete, layer('film', 0, { kind: 'membrane', surfaceMassKgM2: Number.NaN })]),
+      wall([
+        concrete,
+        layer('film', 0, { kind: 'membrane', material: conducting(0.3), surfaceMassKgM2: Number.NaN }),
+      ]),
       ['MISSING_DENSITY', 'MISSING_VAPOR', ...thin, ...noMoisture],
     ],
     [

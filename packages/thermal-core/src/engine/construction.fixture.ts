@@ -52,3 +52,19 @@ export function wall(layers: EnvelopeLayer[], values: Partial<EnvelopeInput> = {
     ...values,
   }
 }
+
+/** A block wall faced with brick behind a film and a closed gap: winter moisture gathers before the film. */
+export const filmWall = wall([
+  layer(
+    'block',
+    300,
+    conducting(0.15, { vaporPermeability: 0.2, densityKgM3: 500, allowableMoistureIncreasePct: 6 }),
+  ),
+  layer('gap', 20, { kind: 'air-gap' }),
+  layer('film', 0, { kind: 'membrane', surfaceMassKgM2: 0.1, fixedVaporResistance: 2 }),
+  layer(
+    'brick',
+    120,
+    conducting(0.7, { vaporPermeability: 0.11, densityKgM3: 1800, allowableMoistureIncreasePct: 1.5 }),
+  ),
+])

@@ -19,7 +19,7 @@ test('a closed gap has the resistance of the air temperature that it settles on'
   expect(result.layers[2]!.thermalResistance).toBeCloseTo(0.17, 12)
 })
 
-test('a gap that would be colder with warm air and warmer with cold air is taken at 0 °C', () => {
+test('a gap that settles on neither side of 0 °C has the value of air at 0 °C', () => {
   const entries = [solid(1.05), gap(50), solid(0.5)]
   expect(layerResistances(entries, 'wall', 20, -10, 1 / 8.7, 1 / 23)!.values).toEqual([1.05, 0.14, 0.5])
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EnvelopeInput, EnvelopeLayer } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { climate, conducting, layer, wall } from './construction.fixture.ts'
+import { climate, conducting, filmWall, layer, wall } from './construction.fixture.ts'
 
 const wool = conducting(0.04, { vaporPermeability: 0.3, densityKgM3: 40, allowableMoistureIncreasePct: 3 })
 const tight = conducting(1, { vaporPermeability: 0.005, densityKgM3: 2000 })
@@ -24,6 +24,25 @@ test('a wall that stays dry all year has nothing to report', () => {
   })
   expect(result.annualDryingPotentialKgM2).toBeUndefined()
   expect(moistureCodes(wall([sheet, woolInside()]))).toEqual([])
+})
+
+test('the figures of a worked wall are those of its wettest plane', () => {
+  const result = calculateEnvelope(filmWall)
+  expect(result.annualCondensationKgM2).toBeCloseTo(1.732534, 6)
+  expect(result.annualDryingPotentialKgM2).toBeCloseTo(2.109939, 6)
+  // The whole winter's, from one year into the next.
+  expect(result.maxAccumulatedMoistureKgM2).toBeCloseTo(1.732534, 6)
+  expect(result.annualCondensationMonths).toBe(7)
+  expect(result.allowableAccumulatedMoistureKgM2).toBeCloseTo((150 * 0.06 + 216 * 0.015) / 2, 9)
+  expect(result.moistureCapacityAssessment).toBe('passes')
+  expect(result.diagnostics.at(-1)!.message).toContain('«gap», 20.0 мм')
+})
+
+test('a uniform wall is wettest between its regular planes, where the humidity peaks', () => {
+  const block = conducting(0.15, { vaporPermeability: 0.2, densityKgM3: 500 })
+  const result = calculateEnvelope(wall([layer('block', 400, block)], { insideHumidityPct: 65 }))
+  expect(result.diagnostics.at(-1)!.message).toContain('«block», 281.8 мм')
+  expect(result.annualCondensationKgM2).toBeCloseTo(0.03765, 5)
 })
 
 test('wool that dries every summer is still too wet in winter behind a tight sheet', () => {
@@ -69,6 +88,7 @@ test('a wet layer without Δw is named, and the rest is still judged', () => {
   const data = result.diagnostics.find(({ code }) => code === 'MOISTURE_CAPACITY_DATA')!
   expect(data).toMatchObject({ layerId: 'wool', level: 'info' })
   expect(data.message).toContain('Слой «wool — Вата»: «Вата»: не задан корректный допустимый прирост')
+  expect(moistureCodes(input)).toContain('MOISTURE_CAPACITY_PARTIAL')
 })
 
 test('moisture between films with no material has no limit to meet', () => {

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { EnvelopeInput } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { climate, conducting, layer, wall } from './construction.fixture.ts'
+import { climate, conducting, filmWall, layer, wall } from './construction.fixture.ts'
 import { buildMoistureHistory } from './moisture-history.ts'
 import { redistributeMoisture } from './moisture-redistribution.ts'
 import { buildSeasonalDetails, cumulativeMoistureHistory, thirdYearAccumulation } from './seasonal-details.ts'
@@ -52,6 +52,23 @@ describe('five years of a wall', () => {
     const history = historyOf(wall([sheet, wool]))
     expect(history.available).toBe(true)
     expect(history.totalKgM2).toEqual(Array(61).fill(0))
+  })
+
+  test('moisture gathers, moves and dries by the month', () => {
+    const { layers, totalKgM2 } = historyOf(filmWall)
+    // The brick dries out in the course of April, the block by the end of June.
+    const expected = [
+      [1, 0.390518, 0.195259],
+      [3, 1.017405, 0.508703],
+      [5, 0.708483, 0.354242],
+      [7, 0, 0],
+      [12, 0.708899, 0.354449],
+      [60, 0.708899, 0.354449],
+    ] as const
+    for (const [month, total, ofBlock] of expected) {
+      expect(totalKgM2[month]).toBeCloseTo(total, 5)
+      expect(layers[0]!.historyKgM2[month]).toBeCloseTo(ofBlock, 5)
+    }
   })
 
   test('moisture between two layers belongs to both, and their sum is the total', () => {
@@ -106,6 +123,23 @@ describe('seasonal figures', () => {
     const halfMass = (0.15 * 40 + 0.02 * 1000) / 2
     expect(boundary.increasePct).toBeCloseTo((boundary.storageKgM2 / halfMass) * 100, 9)
     expect(boundary.limitPct).toBeCloseTo(2, 9)
+  })
+
+  test('the faces of films and gaps are judged by the materials on either side', () => {
+    const { layers, boundaries } = seasonalOf(filmWall)
+    const halfMass = (150 + 216) / 2
+    expect(boundaries.map(({ index, name }) => [index, name])).toEqual([
+      [1, 'block / gap'],
+      [2, 'gap / film'],
+      [3, 'film / brick'],
+    ])
+    const storages = [1.481826, 1.732534, 0.293179]
+    boundaries.forEach((boundary, index) => {
+      expect(boundary.storageKgM2).toBeCloseTo(storages[index]!, 5)
+      expect(boundary.increasePct).toBeCloseTo((storages[index]! / halfMass) * 100, 5)
+    })
+    expect(layers.map(({ historyFraction }) => historyFraction)).toEqual([63 / 64, 1 / 64])
+    expect(layers[0]!.storageKgM2).toBeCloseTo(1.456894, 5)
   })
 
   test('what the third year adds is told apart from what dries every summer', () => {

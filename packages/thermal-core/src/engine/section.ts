@@ -126,7 +126,7 @@ export function sectionEntries(input: EnvelopeInput): {
       excluded: outside,
       ambientBoundary,
       thermalResistance: thermalResistance(layer, input),
-      vaporResistance: outside ? undefined : layerVaporResistance(layer),
+      vaporResistance: layerVaporResistance(layer),
       mass: layerMassPerArea(layer),
     }
     entries.push(entry)
