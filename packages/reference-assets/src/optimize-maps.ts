@@ -27,7 +27,7 @@ const noFloats = new Float32Array()
 export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: string } {
   mkdirSync(target, { recursive: true })
   const write = (file: string, content: Uint8Array): MapFile => {
-    const bytes = gzipSync(content, { level: 9 })
+    const bytes = gzipSync(content)
     writeFileSync(join(target, file), bytes)
     return { file, bytes: bytes.length, sha256: sha256(bytes) }
   }
