@@ -7,6 +7,7 @@ import {
   legendEntries,
   lineFragmentShader,
   lineVertexShader,
+  segmentsInRow,
 } from './shaders.ts'
 
 /** A point of the map plane lies at its coordinates × s + (x, y), in CSS pixels from the top left corner. */
@@ -16,15 +17,12 @@ export interface ViewTransform {
   y: number
 }
 
-interface Shape {
-  array: WebGLVertexArrayObject
-  buffer: WebGLBuffer
-}
-
+/** A map on the graphics card. */
 interface Uploaded {
-  fill: Shape
-  zones: Shape
-  regions: Shape
+  fill: WebGLVertexArrayObject
+  fillBuffer: WebGLBuffer
+  zones: WebGLTexture
+  regions: WebGLTexture
 }
 
 interface LayerEntry {
@@ -33,12 +31,10 @@ interface LayerEntry {
   uploaded?: Uploaded
 }
 
-type Attribute = [name: string, size: number]
-
 const lines = [
-  { shape: 'zones', color: [0.388, 0.506, 0.427, 0.4], width: 0.28 },
-  { shape: 'regions', color: [1, 1, 1, 0.72], width: 1.9 },
-  { shape: 'regions', color: [0.298, 0.376, 0.42, 0.87], width: 0.8 },
+  { segments: 'zones', color: [0.388, 0.506, 0.427, 0.4], width: 0.28 },
+  { segments: 'regions', color: [1, 1, 1, 0.72], width: 1.9 },
+  { segments: 'regions', color: [0.298, 0.376, 0.42, 0.87], width: 0.8 },
 ] as const
 
 /** Draws the thematic maps of one panel and keeps those once loaded on the graphics card. */
@@ -106,15 +102,16 @@ export class MapRenderer {
     gl.uniform3fv(uniform(this.fillProgram, 'u_colors'), colors)
     gl.uniform1fv(uniform(this.fillProgram, 'u_values'), values)
     gl.uniform1i(uniform(this.fillProgram, 'u_count'), legend.length)
-    gl.bindVertexArray(uploaded.fill.array)
+    gl.bindVertexArray(uploaded.fill)
     gl.drawArrays(gl.TRIANGLES, 0, data.fill.length / 3)
 
     this.transform(this.lineProgram, view, width, height)
-    for (const { shape, color, width } of lines) {
+    gl.bindVertexArray(null)
+    for (const { segments, color, width } of lines) {
       gl.uniform4fv(uniform(this.lineProgram, 'u_color'), color)
       gl.uniform1f(uniform(this.lineProgram, 'u_width'), width)
-      gl.bindVertexArray(uploaded[shape].array)
-      gl.drawArraysInstanced(gl.TRIANGLES, 0, 6, data[shape].length / 4)
+      gl.bindTexture(gl.TEXTURE_2D, uploaded[segments])
+      gl.drawArrays(gl.TRIANGLES, 0, (data[segments].length / 4) * 6)
     }
   }
 
@@ -122,14 +119,16 @@ export class MapRenderer {
     this.disposed = true
     this.canvas.removeEventListener('webglcontextlost', this.lose)
     this.canvas.removeEventListener('webglcontextrestored', this.restore)
+    const { gl } = this
     for (const { uploaded } of this.layers.values()) {
-      for (const { array, buffer } of Object.values(uploaded ?? {})) {
-        this.gl.deleteVertexArray(array)
-        this.gl.deleteBuffer(buffer)
-      }
+      if (!uploaded) continue
+      gl.deleteVertexArray(uploaded.fill)
+      gl.deleteBuffer(uploaded.fillBuffer)
+      gl.deleteTexture(uploaded.zones)
+      gl.deleteTexture(uploaded.regions)
     }
-    this.gl.deleteProgram(this.fillProgram)
-    this.gl.deleteProgram(this.lineProgram)
+    gl.deleteProgram(this.fillProgram)
+    gl.deleteProgram(this.lineProgram)
     this.layers.clear()
     this.sharedRegions.clear()
   }
@@ -171,50 +170,46 @@ export class MapRenderer {
 
   private upload(entry: LayerEntry): void {
     const { fill, zones, regions } = entry.data!
-    const ends: Attribute[] = [
-      ['a_start', 2],
-      ['a_end', 2],
-    ]
-    entry.uploaded = {
-      fill: this.shape(this.fillProgram, fill, 0, [
-        ['a_position', 2],
-        ['a_value', 1],
-      ]),
-      zones: this.shape(this.lineProgram, zones, 1, ends),
-      regions: this.shape(this.lineProgram, regions, 1, ends),
-    }
+    entry.uploaded = { ...this.triangles(fill), zones: this.segments(zones), regions: this.segments(regions) }
   }
 
-  /** Puts floats on the graphics card; with a divisor of 1 the attributes advance once an instance. */
-  private shape(
-    program: WebGLProgram,
-    floats: Float32Array,
-    divisor: number,
-    attributes: Attribute[],
-  ): Shape {
+  /** Puts triangles on the graphics card as they are: x, y and category of each corner. */
+  private triangles(floats: Float32Array): Pick<Uploaded, 'fill' | 'fillBuffer'> {
     const { gl } = this
-    const array = gl.createVertexArray()
-    gl.bindVertexArray(array)
-    const buffer = this.buffer(floats)
-    const stride = 4 * attributes.reduce((sum, [, size]) => sum + size, 0)
-    let offset = 0
-    for (const [name, size] of attributes) {
-      const location = gl.getAttribLocation(program, name)
+    const fill = gl.createVertexArray()
+    const fillBuffer = gl.createBuffer()
+    gl.bindVertexArray(fill)
+    gl.bindBuffer(gl.ARRAY_BUFFER, fillBuffer)
+    gl.bufferData(gl.ARRAY_BUFFER, floats, gl.STATIC_DRAW)
+    for (const [name, size, offset] of [
+      ['a_position', 2, 0],
+      ['a_value', 1, 8],
+    ] as const) {
+      const location = gl.getAttribLocation(this.fillProgram, name)
       gl.enableVertexAttribArray(location)
-      gl.vertexAttribPointer(location, size, gl.FLOAT, false, stride, offset)
-      gl.vertexAttribDivisor(location, divisor)
-      offset += 4 * size
+      gl.vertexAttribPointer(location, size, gl.FLOAT, false, 12, offset)
     }
     gl.bindVertexArray(null)
-    return { array, buffer }
+    return { fill, fillBuffer }
   }
 
-  private buffer(floats: Float32Array): WebGLBuffer {
+  /**
+   * Puts segments on the graphics card as they are, four floats in a texel.
+   * Drawn as instances of a quad they take several times as long where there is no graphics card.
+   */
+  private segments(floats: Float32Array): WebGLTexture {
     const { gl } = this
-    const buffer = gl.createBuffer()
-    gl.bindBuffer(gl.ARRAY_BUFFER, buffer)
-    gl.bufferData(gl.ARRAY_BUFFER, floats, gl.STATIC_DRAW)
-    return buffer
+    const texture = gl.createTexture()
+    const rowFloats = 4 * segmentsInRow
+    const fullRows = Math.floor(floats.length / rowFloats)
+    const rest = floats.subarray(fullRows * rowFloats)
+    gl.bindTexture(gl.TEXTURE_2D, texture)
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.NEAREST)
+    gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.NEAREST)
+    gl.texStorage2D(gl.TEXTURE_2D, 1, gl.RGBA32F, segmentsInRow, fullRows + 1)
+    gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, segmentsInRow, fullRows, gl.RGBA, gl.FLOAT, floats)
+    gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, fullRows, rest.length / 4, 1, gl.RGBA, gl.FLOAT, rest)
+    return texture
   }
 
   private transform(program: WebGLProgram, view: ViewTransform, width: number, height: number): void {

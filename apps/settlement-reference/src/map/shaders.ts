@@ -44,20 +44,24 @@ void main() {
 }
 `
 
+/** Segments in a row of the texture from which lines are drawn. */
+export const segmentsInRow = 1024
+
 /** Draws a segment as a quad, a little wider and longer than the line, for the smooth edge. */
 export const lineVertexShader = `#version 300 es
-in vec2 a_start;
-in vec2 a_end;
+uniform highp sampler2D u_segments;
 uniform float u_width;
 out float v_distance;
 ${toClip}
 void main() {
-  vec2 a = toScreen(a_start);
-  vec2 b = toScreen(a_end);
+  int segment = gl_VertexID / 6;
+  vec4 ends = texelFetch(u_segments, ivec2(segment % ${segmentsInRow}, segment / ${segmentsInRow}), 0);
+  vec2 a = toScreen(ends.xy);
+  vec2 b = toScreen(ends.zw);
   vec2 along = b - a;
   vec2 d = length(along) > 0.0 ? normalize(along) : vec2(1.0, 0.0);
   vec2 n = vec2(-d.y, d.x);
-  int i = gl_VertexID;
+  int i = gl_VertexID % 6;
   bool atEnd = i == 1 || i == 2 || i == 4;
   float side = i == 2 || i == 4 || i == 5 ? 1.0 : -1.0;
   v_distance = side * (u_width / 2.0 + 0.6);
