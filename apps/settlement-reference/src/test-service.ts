@@ -105,7 +105,11 @@ const sections = {
     sources: ['sp20-table-k'],
     layers: ['snow'],
   }),
-  wind: section('wind', { status: 'missing', values: [{ label: 'Район', value: null, unit: 'кПа' }] }),
+  wind: section('wind', {
+    status: 'missing',
+    values: [{ label: 'Район', value: null, unit: 'кПа' }],
+    notes: ['Ветровые районы даёт только карта.'],
+  }),
   moisture: section('moisture', {
     values: [{ label: 'Зона', value: 'Нормальная', unit: '' }],
     moisture: { conditions: [{ regime: 'Сухой', condition: 'А' }, { regime: 'Мокрый' }] },

@@ -6,6 +6,7 @@ import type {
 } from '@marlox/climate-selector'
 import { Disclosure, IconButton } from '@marlox/ui'
 import { X } from 'lucide-react'
+import { type RefObject, useLayoutEffect } from 'react'
 import { FreezingChart } from '../sections/freezing-chart.tsx'
 import { GeologyProcesses } from '../sections/geology-processes.tsx'
 import { LightCoefficients } from '../sections/light-coefficients.tsx'
@@ -20,6 +21,7 @@ import {
 import { SourceLink } from '../sections/source-link.tsx'
 
 interface DetailPanelProps {
+  ref: RefObject<HTMLElement | null>
   section: ReferenceSection
   manifest: ReferenceManifest
   place: SettlementPlace
@@ -29,13 +31,31 @@ interface DetailPanelProps {
 }
 
 /** Everything that is known of one section, or of the geological process whose map is shown. */
-export function DetailPanel({ section, manifest, place, mapLayer, onProcess, onClose }: DetailPanelProps) {
+export function DetailPanel({
+  ref,
+  section,
+  manifest,
+  place,
+  mapLayer,
+  onProcess,
+  onClose,
+}: DetailPanelProps) {
   const process = section.geology?.processes.find(({ layer }) => layer === mapLayer)
   const title = process?.title ?? SECTION_TITLES[section.id]
   const sourceIds = process ? [process.source] : section.sources
   const sources = sourceIds.flatMap(id => manifest.sources.find(source => source.id === id) ?? [])
+
+  useLayoutEffect(() => {
+    const panel = ref.current!
+    const opener = document.activeElement
+    return () => {
+      const hadFocus = panel.contains(document.activeElement)
+      if (hadFocus && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+    }
+  }, [ref])
+
   return (
-    <section className="ui-panel detail-panel" aria-label={`Подробности: ${title}`}>
+    <section ref={ref} tabIndex={-1} className="ui-panel detail-panel" aria-label={`Подробности: ${title}`}>
       <header>
         <div>
           <small>{place.locality}</small>

@@ -20,10 +20,9 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
   }
   return (
     <div className="location-bar">
-      <div className="location-search">
-        <span className="ui-field-caption" aria-hidden>
-          Населённый пункт
-        </span>
+      {/* biome-ignore lint/a11y/noLabelWithoutControl: the search box holds it */}
+      <label className="location-search">
+        <span className="ui-field-caption">Населённый пункт</span>
         <SettlementSearchBox
           query={query}
           onQuery={search}
@@ -48,7 +47,7 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
           foot={searching ? 'Поиск…' : note}
           wrap
         />
-      </div>
+      </label>
       <section className="chosen-place" aria-label="Выбранный населённый пункт">
         <small>{[place.region, place.district].filter(Boolean).join(' · ')}</small>
         <h2>{place.locality}</h2>

@@ -1,30 +1,26 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
+import { type BuiltPage, serveBuiltPage } from '../test-page.ts'
 import { alekanovo, manifest, sochi, TestService } from '../test-service.ts'
 
-let served: ServedPage
+let built: BuiltPage
 let page: Page
 const service = new TestService()
 
 beforeAll(async () => {
-  served = await openServedPage('apps/settlement-reference', { path: 'reference/settlements/' })
+  built = await serveBuiltPage()
 })
-afterAll(() => served?.close())
+afterAll(() => built?.close())
 beforeEach(async () => {
   service.broken.clear()
   service.manifest = manifest
-  const context = await served.page
-    .context()
-    .browser()!
-    .newContext({ viewport: { width: 1250, height: 720 } })
-  page = await context.newPage()
+  page = await built.browser.newPage({ viewport: { width: 1250, height: 720 }, reducedMotion: 'reduce' })
   page.setDefaultTimeout(10_000)
   await service.serve(page)
 })
-afterEach(() => page.context().close())
+afterEach(() => page.close())
 
-const open = () => page.goto(`${served.address}reference/settlements/`)
+const open = () => page.goto(built.address)
 const chosen = () => page.getByLabel('Выбранный населённый пункт').getByRole('heading').textContent()
 const search = () => page.getByRole('combobox', { name: 'Населённый пункт' })
 const card = (title: string) =>
@@ -68,13 +64,17 @@ test('a stored selection that can’t be used gives way to the first place', asy
     available: true,
   }
   const stored = [place, { ...place, code: 1.5 }, { ...place, region: undefined }, null]
-  const opened = await served.page.evaluate(
-    `import('/reference/settlements/src/app/stored-place.ts').then(({ readStoredPlace }) =>
-      ${JSON.stringify([...stored.map(value => JSON.stringify(value)), '{'])}.map(text => {
-        localStorage['marlox.settlement-reference.selection.v1'] = text
-        return readStoredPlace().locality
-      }))`,
-  )
+  // Otherwise the page may still store what it has just loaded.
+  service.broken.set('manifest', { status: 503 })
+  await open()
+  const opened = []
+  for (const text of [...stored.map(value => JSON.stringify(value)), '{']) {
+    await page.evaluate(text => {
+      localStorage['marlox.settlement-reference.selection.v1'] = text
+    }, text)
+    await page.reload()
+    opened.push(await chosen())
+  }
   expect(opened).toEqual(['Иркутск', 'Алеканово', 'Алеканово', 'Алеканово', 'Алеканово'])
 })
 
@@ -112,6 +112,17 @@ test('sections, maps and details lead to each other', async () => {
   expect(await details().getByRole('heading').first().textContent()).toBe('Ветер')
   await details().getByRole('button', { name: 'Закрыть подробности' }).click()
   expect(await details().count()).toBe(0)
+  await card('Ветер').getByText('Ветровые районы даёт только карта.').waitFor()
+})
+
+test('the details of a section follow on its button and give the focus back', async () => {
+  await open()
+  const opener = page.getByRole('button', { name: 'Открыть карту: Снег' })
+  await opener.press('Enter')
+  await expect.poll(() => details().evaluate(panel => panel === document.activeElement)).toBe(true)
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  expect(await opener.evaluate(button => button === document.activeElement)).toBe(true)
 })
 
 test('the map keeps the settlement in its middle while it zooms, and follows the hand', async () => {

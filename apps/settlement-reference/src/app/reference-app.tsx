@@ -26,9 +26,10 @@ export function ReferenceApp() {
   const [mapLayer, setMapLayer] = useState('seismic-a')
   const [coverageOpen, setCoverageOpen] = useState(false)
   const mapArea = useRef<HTMLDivElement>(null)
-  const detailArea = useRef<HTMLDivElement>(null)
+  const detailPanel = useRef<HTMLElement>(null)
   const { manifest, manifestError } = useManifest(dataClient, reloads)
-  const { place, sections, loading, sectionsError } = useSections(dataClient, chosen, manifest, reloads)
+  const { place, sections, sectionsError, ...load } = useSections(dataClient, chosen, manifest, reloads)
+  const loading = manifest ? load.loading : !manifestError
   const detailSection = detail && sections[detail]
   const reload = () => setReloads(reloads + 1)
 
@@ -46,8 +47,9 @@ export function ReferenceApp() {
     setDetail(id)
     requestAnimationFrame(() => {
       const calm = matchMedia('(prefers-reduced-motion: reduce)').matches
-      const area = layer ? mapArea : detailArea
+      const area = layer ? mapArea : detailPanel
       area.current?.scrollIntoView({ behavior: calm ? 'instant' : 'smooth', block: 'start' })
+      detailPanel.current?.focus({ preventScroll: true })
     })
   }
 
@@ -94,16 +96,15 @@ export function ReferenceApp() {
           </div>
         )}
         {manifest && detailSection && (
-          <div ref={detailArea}>
-            <DetailPanel
-              section={detailSection}
-              manifest={manifest}
-              place={place}
-              mapLayer={mapLayer}
-              onProcess={process => openSection('geology', process)}
-              onClose={() => setDetail(undefined)}
-            />
-          </div>
+          <DetailPanel
+            ref={detailPanel}
+            section={detailSection}
+            manifest={manifest}
+            place={place}
+            mapLayer={mapLayer}
+            onProcess={process => openSection('geology', process)}
+            onClose={() => setDetail(undefined)}
+          />
         )}
       </div>
     </PageFrame>

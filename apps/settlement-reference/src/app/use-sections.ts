@@ -14,7 +14,6 @@ export function useSections(
   reloads: number,
 ) {
   const [loaded, setLoaded] = useState<{ place: SettlementPlace; sections: SectionMap }>()
-  const [loading, setLoading] = useState(false)
   const [sectionsError, setSectionsError] = useState('')
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each reload asks anew
@@ -23,21 +22,25 @@ export function useSections(
     setSectionsError('')
     if (!manifest) return
     let current = true
-    setLoading(true)
-    const load = async () => {
-      const place = await client.refreshedPlace(chosen, manifest.version)
-      const sections = await client.sections(place, SECTION_IDS, manifest.version)
-      if (!current) return
-      if (chosen !== DEFAULT_PLACE) storePlace(place)
-      setLoaded({ place, sections })
-    }
-    load()
+    Promise.all([
+      client.refreshedPlace(chosen, manifest.version),
+      client.sections(chosen, SECTION_IDS, manifest.version),
+    ])
+      .then(([place, sections]) => {
+        if (!current) return
+        if (chosen !== DEFAULT_PLACE) storePlace(place)
+        setLoaded({ place, sections })
+      })
       .catch(failure => current && setSectionsError(failure.message))
-      .finally(() => current && setLoading(false))
     return () => {
       current = false
     }
   }, [client, chosen, manifest, reloads])
 
-  return { place: loaded?.place ?? chosen, sections: loaded?.sections ?? noSections, loading, sectionsError }
+  return {
+    place: loaded?.place ?? chosen,
+    sections: loaded?.sections ?? noSections,
+    loading: !loaded && !sectionsError,
+    sectionsError,
+  }
 }

@@ -62,7 +62,7 @@ test('what can’t be loaded says why and leaves the rest standing', async () =>
   service.broken.set('profile', { json: { id: 'other' } })
   service.manifest = { ...service.manifest, climateVersion: 'ru-broken-v1' }
   const damaged = 'Данные справочника повреждены. Повторите попытку.'
-  expect(await notes()).toEqual([undefined, damaged, damaged])
+  expect(await notes()).toEqual(['Ветровые районы даёт только карта.', damaged, damaged])
   service.broken.set('manifest', { json: { ...manifest, shardSize: 512 } })
   await expect(notes()).rejects.toThrow(damaged)
 })

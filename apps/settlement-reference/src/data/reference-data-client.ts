@@ -46,11 +46,7 @@ export class ReferenceDataClient {
 
   /** The place as a release knows it, which may have corrected its name or position. */
   async refreshedPlace(place: SettlementPlace, referenceVersion: string): Promise<SettlementPlace> {
-    const record = await this.record(place, referenceVersion).catch(() => undefined)
-    if (!record) return place
-    const { settlement } = record
-    const spId = settlement.spId ?? place.spId
-    return spId ? { ...settlement, spId, available: true } : settlement
+    return refreshed(place, await this.record(place, referenceVersion).catch(() => undefined))
   }
 
   /** The climate of the norm for its stations, else the computed one; nothing when there is neither. */
@@ -113,7 +109,7 @@ export class ReferenceDataClient {
     const fromClimate = ids.filter(id => id === 'climate' || id === 'freezing')
     if (!fromClimate.length) return sections
     try {
-      const profile = await this.climate(place, climateVersion, version)
+      const profile = await this.climate(refreshed(place, record), climateVersion, version)
       if (sections.climate && profile) sections.climate = climateSection(profile)
       if (sections.freezing) sections.freezing = freezingSection(profile, record?.terrain)
     } catch (error) {
@@ -159,6 +155,13 @@ export class ReferenceDataClient {
     }
     return record
   }
+}
+
+function refreshed(place: SettlementPlace, record: SettlementRecord | undefined): SettlementPlace {
+  if (!record) return place
+  const { settlement } = record
+  const spId = settlement.spId ?? place.spId
+  return spId ? { ...settlement, spId, available: true } : settlement
 }
 
 function climateSection(profile: ClimateProfile): ReferenceSection {

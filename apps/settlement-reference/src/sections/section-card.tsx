@@ -10,6 +10,9 @@ import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS } from 
 /** Values that are sentences rather than figures. */
 const descriptions = ['ice: Условия определения b', 'road: Природные условия']
 
+/** Sections whose tables need the height of two cards. */
+const tallCards: readonly SectionId[] = ['light', 'geology']
+
 type OpenSection = (section: SectionId, index?: number) => void
 
 interface SectionCardProps {
@@ -26,7 +29,10 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
   const title = SECTION_TITLES[id]
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the buttons of the card do the same
-    <article className="section-card" onClick={() => openSection(id)}>
+    <article
+      className={classNames('section-card', tallCards.includes(id) && 'is-tall')}
+      onClick={() => openSection(id)}
+    >
       <header>
         <span className="ui-step">{String(CARD_ORDER.indexOf(id) + 1).padStart(2, '0')}</span>
         <h2>
@@ -61,7 +67,7 @@ interface CardBodyProps {
 }
 
 function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
-  const { id, status, values } = section
+  const { id, status, values, notes } = section
   const shown = { climate: 4, freezing: 4, geology: 0 }[id as string] ?? 3
   return (
     <>
@@ -90,13 +96,12 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
           </div>
         ),
       )}
-      <div className="card-table">
-        {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
-      </div>
+      {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
       <MoistureConditions section={section} />
       <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
       {remark(section) && <p className="muted">{remark(section)}</p>}
       {status !== 'available' && <p className="muted">{STATUS_LABELS[status]}</p>}
+      {status === 'missing' && notes[0] && <p className="muted">{notes[0]}</p>}
       <button type="button" className="ui-link-button card-more" onClick={alone(() => openSection(id))}>
         Подробнее <span aria-hidden>↗</span>
       </button>
