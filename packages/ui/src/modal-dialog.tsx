@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { classNames } from './class-names.ts'
 import { IconButton } from './icon-button.tsx'
 
@@ -42,6 +42,12 @@ export function ModalDialog({
       if (opener instanceof HTMLElement) opener.focus()
     }
   }, [])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another title stands for another content
+  useEffect(() => {
+    // The control that asked for the new content went with the old one.
+    if (document.activeElement === document.body) dialog.current!.querySelector('button')!.focus()
+  }, [title])
 
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the dialog through its cancel event

@@ -21,29 +21,36 @@ export function publicAddress(address: string): string {
   return new URL(`${pathname}${search}${hash}`, portal).href
 }
 
-const behindKey = 'quenvar-thermal-address-behind'
+const olderAddressKey = 'quenvar-thermal-older-address'
 
 /**
- * The link is written a moment after an edit, and not at all while the climate service is down. Until then this tab
- * remembers that its address is older than the draft, or a reload would bring the old construction back.
+ * The link is written a moment after an edit, and not at all while the climate service is down. So the tab remembers
+ * which address its draft has outgrown, or a reload would bring the old construction back.
  */
-export function noteAddressBehind(): void {
-  tellSession(storage => storage.setItem(behindKey, addressWindow().location.search))
-}
-
-export function noteAddressWritten(): void {
-  tellSession(storage => storage.removeItem(behindKey))
-}
-
-export function isAddressBehind(): boolean {
-  return tellSession(storage => storage.getItem(behindKey)) === addressWindow().location.search
-}
-
-function tellSession<Answer>(ask: (storage: Storage) => Answer): Answer | undefined {
+export function noteAddressOutgrown(): void {
   try {
-    return ask(sessionStorage)
+    sessionStorage.setItem(olderAddressKey, addressWindow().location.search)
   } catch {
     // Without storage there is no draft to prefer either.
-    return undefined
+  }
+}
+
+/** Lets the address speak for the draft again once it says the same. */
+export function noteAddressWritten(): void {
+  if (readOlderAddress() === addressWindow().location.search) sessionStorage.removeItem(olderAddressKey)
+}
+
+/** Whether the page was loaded again at an address that is older than its draft. */
+export function isAddressOutgrown(): boolean {
+  const { performance, location } = addressWindow()
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  return visit?.type !== 'navigate' && readOlderAddress() === location.search
+}
+
+function readOlderAddress(): string | null {
+  try {
+    return sessionStorage.getItem(olderAddressKey)
+  } catch {
+    return null
   }
 }

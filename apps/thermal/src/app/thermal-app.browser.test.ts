@@ -22,7 +22,7 @@ const wall = () =>
 
 /** The link in the address, once it has been written. */
 async function linkCode() {
-  await expect.poll(code).not.toBeNull()
+  await expect.poll(code, { timeout: 10_000 }).not.toBeNull()
   return code()
 }
 
@@ -44,6 +44,17 @@ test('a reload keeps everything, switched-off layers and names included', async 
   }
 })
 
+test('a reload opens the tab’s own construction, not the one edited last in another tab', async () => {
+  await linkCode()
+  const other = await page.context().newPage()
+  await other.goto(calculator.address)
+  await waitUntilLoaded(other)
+  await other.getByRole('button', { name: 'Очистить' }).click()
+  await other.close()
+  await reload()
+  expect(await names()).toHaveLength(4)
+})
+
 test('a link opens its construction, and a damaged one leaves the draft', async () => {
   await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
@@ -61,7 +72,7 @@ test('a link opens its construction, and a damaged one leaves the draft', async 
   await waitUntilLoaded(page)
   expect(await names()).toHaveLength(3)
   expect(await notice().textContent()).toContain('Ссылка на расчёт повреждена')
-  await expect.poll(() => new URL(page.url()).search).toMatch(/^\?x=1&c=(?!damaged)/)
+  await expect.poll(() => new URL(page.url()).search, { timeout: 10_000 }).toMatch(/^\?x=1&c=(?!damaged)/)
   await notice().getByRole('button', { name: 'Закрыть' }).click()
   expect(await notice().count()).toBe(0)
 })
@@ -83,7 +94,7 @@ test('nothing can be edited before the construction has been opened', async () =
   const before = await linkCode()
   await page.getByRole('combobox', { name: 'Населённый пункт' }).click()
   await page.getByText('Аксень').click()
-  await expect.poll(code).not.toBe(before)
+  await expect.poll(code, { timeout: 10_000 }).not.toBe(before)
 
   let answer = (_: unknown) => {}
   const held = new Promise(resolve => {

@@ -4,7 +4,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { draftKey, draftSaved, writeDraft } from '../draft/draft-storage.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { addressWindow, noteAddressBehind, noteAddressWritten } from './address-window.ts'
+import { addressWindow, noteAddressOutgrown, noteAddressWritten } from './address-window.ts'
 import { openStartInput } from './start-up.ts'
 
 const addressDelayMs = 180
@@ -45,7 +45,7 @@ export function useStoredInput(notify: (notice: string) => void) {
 
   useEffect(() => {
     if (!loaded) return
-    noteAddressBehind()
+    noteAddressOutgrown()
     let latest = true
     const timer = setTimeout(() => {
       writeAddress(input, () => latest).catch((failure: Error) => {

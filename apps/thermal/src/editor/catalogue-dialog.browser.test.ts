@@ -18,6 +18,8 @@ const selected = () => catalogue().getByRole('option', { selected: true })
 const activeGroup = () => catalogue().getByRole('navigation').getByRole('button', { pressed: true })
 const lastLayer = () => page.locator('.thermal-layers tbody tr').last()
 
+const hasFocus = (element: Element) => element === document.activeElement
+
 async function open(button: string | RegExp = 'Добавить слой') {
   await page.getByRole('button', { name: button }).click()
 }
@@ -92,4 +94,11 @@ test('a frame is configured from the catalogue at its own entry', async () => {
   await catalogue().getByRole('button', { name: 'Настроить состав текущего слоя' }).click()
   expect(await catalogue().getByRole('tab', { selected: true }).textContent()).toBe('Кладка')
   expect(await catalogue().textContent()).toContain('Доля раствора: 19,5 %')
+  expect(await catalogue().getByRole('button', { name: 'Закрыть' }).evaluate(hasFocus)).toBe(true)
+  await page.keyboard.press('Escape')
+  expect(
+    await lastLayer()
+      .getByRole('button', { name: /Выбрать материал слоя/ })
+      .evaluate(hasFocus),
+  ).toBe(true)
 })

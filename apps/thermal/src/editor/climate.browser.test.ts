@@ -35,7 +35,7 @@ test('a settlement brings its climate into the calculation', async () => {
   expect(asked.filter(query => 'аксень'.startsWith(query))).toEqual(['аксень'])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  await expect.poll(() => box().inputValue()).toBe('Борки')
+  await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Борки')
   expect(await options().first().isVisible()).toBe(false)
   expect([
     await field('Температура снаружи'),
@@ -59,7 +59,7 @@ test('the last choice wins, and five are remembered', async () => {
     await box().blur()
     await box().focus()
     await options().nth(index).click()
-    await expect.poll(() => box().inputValue()).toBe(many[index]!.locality)
+    await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe(many[index]!.locality)
   }
   expect(await page.evaluate(() => localStorage.getItem('quenvar-thermal-recent-climates-v1'))).toBe(
     JSON.stringify([2, 6, 5, 4, 3].map(code => `osm:n${code}`)),

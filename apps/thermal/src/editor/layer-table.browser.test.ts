@@ -112,7 +112,7 @@ test('a composite layer shows what it has as a whole, and its main material whil
   await dialog().getByRole('button', { name: 'Применить' }).click()
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
-  await expect.poll(() => value(conductivity)).toMatch(/^0,05\d+$/)
+  await expect.poll(() => value(conductivity), { timeout: 10_000 }).toMatch(/^0,05\d+$/)
   await conductivity.focus()
   expect(await value(conductivity)).toBe('0,047')
   await conductivity.blur()

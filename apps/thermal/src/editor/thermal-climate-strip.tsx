@@ -46,7 +46,7 @@ export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalC
       <div className="thermal-settlement">
         <span className="ui-field-caption">Населённый пункт</span>
         <ThermalClimateSearch input={input} setInput={setInput} />
-        <div>
+        <div className="thermal-region">
           <span>{climate.region}</span>
           <button type="button" className="ui-link-button" onClick={onOpenClimate}>
             <SlidersHorizontal size={12} aria-hidden /> Параметры климата
