@@ -91,6 +91,18 @@ test('a wet layer without Δw is named, and the rest is still judged', () => {
   expect(moistureCodes(input)).toContain('MOISTURE_CAPACITY_PARTIAL')
 })
 
+test('a plane that cannot be judged governs before a wetter one that may be as wet', () => {
+  const block = conducting(0.15, {
+    vaporPermeability: 0.2,
+    densityKgM3: 500,
+    allowableMoistureIncreasePct: 6,
+  })
+  const plaster = conducting(0.7, { allowableMoistureIncreasePct: undefined })
+  const result = calculateEnvelope(wall([layer('block', 400, block), layer('plaster', 20, plaster)]))
+  expect(result.maxAccumulatedMoistureKgM2).toBeCloseTo(0.128554, 6)
+  expect(result.diagnostics.at(-1)!.message).toContain('«block», 400.0 мм')
+})
+
 test('moisture between films with no material has no limit to meet', () => {
   const film = (id: string, resistance: number) =>
     layer(id, 0, { kind: 'membrane', surfaceMassKgM2: 0.1, fixedVaporResistance: resistance })

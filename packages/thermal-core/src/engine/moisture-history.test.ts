@@ -33,17 +33,21 @@ describe('moisture moves and dries over the months', () => {
     })
   })
 
-  test('what one place loses the next one takes up', () => {
+  test('what one place loses the next takes up, and once it is dry the vapour passes it by', () => {
     const nodes = [
       { ...end, resistance: 0 },
-      { resistance: 1, saturation: months(500, 2000), owners: [] },
-      { resistance: 2, saturation: months(1500, 800), owners: [] },
-      { ...end, resistance: 1e9 },
+      { resistance: 1, saturation: months(600, 600).with(1, 1100), owners: [] },
+      { resistance: 2, saturation: months(350, 350), owners: [] },
+      { ...end, resistance: 3 },
     ]
-    const snapshots = redistributeMoisture(nodes, 1000, Array(12).fill(500), 7)
-    expect(snapshots[6]![1]).toBeGreaterThan(1e-3)
-    expect(snapshots[7]![1]).toBeLessThan(snapshots[6]![1]!)
-    expect(snapshots[7]![2]).toBeGreaterThan(1e-4)
+    const [, january, february] = redistributeMoisture(nodes, 1000, Array(12).fill(300), 2)
+    const month = 730.5 / 1e6
+    // Flows of January: 400, 250 and 50; of February: −100, 750 and 50, then 325 and 50.
+    expect(january![1]).toBeCloseTo(150 * month, 12)
+    expect(january![2]).toBeCloseTo(200 * month, 12)
+    const untilDry = (150 * month) / 850
+    expect(february![1]).toBe(0)
+    expect(february![2]).toBeCloseTo(200 * month + 700 * untilDry + 275 * (month - untilDry), 12)
   })
 })
 
