@@ -28,8 +28,9 @@ export function ReferenceApp() {
   const mapArea = useRef<HTMLDivElement>(null)
   const detailPanel = useRef<HTMLElement>(null)
   const { manifest, manifestError } = useManifest(dataClient, reloads)
-  const { place, sections, sectionsError, ...load } = useSections(dataClient, chosen, manifest, reloads)
-  const loading = manifest ? load.loading : !manifestError
+  const content = useSections(dataClient, chosen, manifest, reloads)
+  const { place, sections, sectionsError } = content
+  const loading = manifest ? content.loading : !manifestError
   const detailSection = detail && sections[detail]
   const reload = () => setReloads(reloads + 1)
 

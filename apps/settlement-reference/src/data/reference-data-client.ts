@@ -147,7 +147,8 @@ export class ReferenceDataClient {
       `record?version=${encodeURIComponent(version)}&code=${code}`,
       (answer): answer is SettlementRecord => {
         const { settlement, sections, ...record } = (answer ?? {}) as Partial<SettlementRecord>
-        return record.code === code && Boolean(sections) && (id === undefined || settlement?.id === id)
+        const isPlace = id === undefined || id === settlement?.id || id === settlement?.spId
+        return record.code === code && Boolean(sections) && isPlace
       },
     )
     if (record.settlement?.code !== code) {
