@@ -98,6 +98,7 @@ export function ReferenceApp() {
         )}
         {manifest && detailSection && (
           <DetailPanel
+            key={detail}
             ref={detailPanel}
             section={detailSection}
             manifest={manifest}
