@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type CalculatorPage, climateOf, openCalculator, settlement, waitUntilLoaded } from '../test-page.ts'
 
 let calculator: CalculatorPage
 let page: Page
 
 beforeAll(async () => {
+  vi.stubEnv('VITE_PORTAL_HOST', 'portal.example')
   calculator = await openCalculator()
   await calculator.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
 })
@@ -125,6 +126,19 @@ test('each kind of construction keeps its own layers, which can be dragged to an
   await roof.dragTo(wall())
   await wall().click()
   expect(await names()).toHaveLength(4)
+})
+
+test('a link copied in the program’s window opens on the public portal', async () => {
+  await page.addInitScript(() => {
+    globalThis.marloxDesktopOrigin = location.origin
+  })
+  await reload()
+  await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
+  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
+  const { pathname, search } = new URL(page.url())
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
+    `https://portal.example${pathname}${search}`,
+  )
 })
 
 test('without storage the calculator works all the same and says what that means', async () => {
