@@ -14,8 +14,16 @@ const config: NextConfig = {
   turbopack: { root: join(import.meta.dirname, '../..') },
   transpilePackages: ['@marlox/product-shell', '@marlox/product-analytics', '@marlox/ui'],
   images: { unoptimized: true },
+  // The server sends pictures as they are and sets no fonts: it needs no image packages and no font measures.
+  outputFileTracingExcludes: {
+    'next-server': [
+      '../../node_modules/{sharp,@img,detect-libc,semver}/**/*',
+      '../../node_modules/next/dist/server/capsize-font-metrics.json',
+    ],
+  },
   poweredByHeader: false,
-  experimental: { agentUpgrade: false },
+  // The first page is there sooner when the server does not load all others before it.
+  experimental: { agentUpgrade: false, preloadEntriesOnStart: false },
   // The compiler of this project is the native one, which Next can't load: `tsc -p` checks the types instead.
   typescript: { ignoreBuildErrors: true },
 }
