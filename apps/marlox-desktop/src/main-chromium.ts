@@ -5,6 +5,7 @@
 // indices and places to save to), MARLOX_TEST_PORTAL is a local address that takes the requests to the maker's
 // portal, and MARLOX_CHROMIUM_SWITCHES are further switches for the browser, parted by blanks. A parent that
 // forked this process hears when each step of the start was done.
+import { enableCompileCache } from 'node:module'
 import { startHost } from './host.ts'
 import { chromiumShell } from './shell/chromium.ts'
 import { desktopDialogs, scriptedDialogs } from './shell/dialogs.ts'
@@ -17,6 +18,9 @@ const {
   MARLOX_TEST_PORTAL,
   WAYLAND_DISPLAY,
 } = process.env
+
+// The browser's driver is so large that compiling it takes a good part of the start.
+enableCompileCache()
 
 const noDisplay = process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY
 if (noDisplay && !MARLOX_DESKTOP_TEST_ROOT)
