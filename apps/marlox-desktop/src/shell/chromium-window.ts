@@ -89,8 +89,13 @@ export async function openChromiumWindow(
     // The browser shows its window at once, or never.
     show() {},
     restore() {
+      const isMinimized = devtools
+        .send('Browser.getWindowBounds', { windowId })
+        .then(({ bounds }) => bounds.windowState === 'minimized')
       const bounds = { windowState: 'normal' } as const
-      devtools.send('Browser.setWindowBounds', { windowId, bounds }).catch(() => {})
+      isMinimized
+        .then(minimized => minimized && devtools.send('Browser.setWindowBounds', { windowId, bounds }))
+        .catch(() => {})
     },
     focus: () => void page.bringToFront().catch(() => {}),
     print: () => void page.evaluate('print()').catch(() => {}),

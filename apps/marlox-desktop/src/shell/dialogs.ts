@@ -59,7 +59,13 @@ function zenity(...args: string[]): Promise<string | null> {
     box.stdout.setEncoding('utf8').on('data', piece => {
       text += piece
     })
+    // An open box goes with the program.
+    const close = () => box.kill()
+    process.on('exit', close)
     box.on('error', () => resolve(null))
-    box.on('close', code => resolve(code === 0 ? text.trimEnd() : null))
+    box.on('close', code => {
+      process.off('exit', close)
+      resolve(code === 0 ? text.trimEnd() : null)
+    })
   })
 }
