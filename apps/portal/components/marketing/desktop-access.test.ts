@@ -128,15 +128,16 @@ test.each<[AccessSettings, string, string, boolean]>([
   expect(await install(page).isEnabled()).toBe(installable)
 })
 
-test('a permission is locked while it is stored and returns when the program refuses', async () => {
+test('a permission is locked while it is stored, keeps the focus and returns when the program refuses', async () => {
   const page = await openAccess({ ai: true, updatesStatistics: false }, ready)
   await answer(page)
   const statistics = permission(page, 'Обновления и статистика')
 
-  await statistics.click()
+  await statistics.press('Space')
   await expect.poll(() => permission(page, 'ИИ-функции').isDisabled()).toBe(true)
   await answer(page)
   await expect.poll(() => install(page).isEnabled()).toBe(true)
+  expect(await statistics.evaluate(element => element === document.activeElement)).toBe(true)
   expect(await page.evaluate(() => globalThis.host.settings)).toEqual({ ai: true, updatesStatistics: true })
 
   await page.evaluate(() => {

@@ -7,6 +7,7 @@ import {
   type UpdateState,
 } from '@marlox/product-shell/desktop-bridge'
 import { useEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { SiteFooter } from '../../modules/site-footer.tsx'
 import { Header } from '../../modules/site-header.tsx'
 import { SkipLink } from '../../modules/site-shell.tsx'
@@ -25,6 +26,9 @@ const PERMISSIONS: { field: keyof AccessSettings; title: string; explanation: st
       'Разрешает скачивание обновлений и отправку сведений о посещениях и действиях в инструментах. Расчётные значения, файлы и содержимое проектов не отправляются.',
   },
 ]
+
+const NOT_STORED = 'Не удалось сохранить настройку. Предыдущее разрешение сохранено.'
+const NOT_INSTALLED = 'Не удалось установить обновление. Текущая версия сохранена.'
 
 export function DesktopAccessPage() {
   const [bridge, setBridge] = useState<DesktopBridge>()
@@ -47,27 +51,23 @@ export function DesktopAccessPage() {
     })
   }, [])
 
-  async function changePermission(field: keyof AccessSettings, allowed: boolean) {
+  async function changePermission(box: HTMLInputElement, field: keyof AccessSettings) {
     if (!bridge || !settings) return
-    setBusy(true)
+    const wanted = { ...settings, [field]: box.checked }
     setAlertText('')
-    try {
-      setSettings(await bridge.setAccess({ ...settings, [field]: allowed }))
-    } catch {
-      setAlertText('Не удалось сохранить настройку. Предыдущее разрешение сохранено.')
-    }
-    setBusy(false)
+    await whileBusy(box, async () => setSettings(await bridge.setAccess(wanted)), NOT_STORED)
   }
 
-  async function install() {
-    if (!bridge) return
+  async function install(button: HTMLButtonElement) {
+    if (bridge) await whileBusy(button, () => bridge.installUpdate(), NOT_INSTALLED)
+  }
+
+  /** Locks the controls during a call. The one that started it loses the keyboard's focus by that and gets it back. */
+  async function whileBusy(control: HTMLElement, call: () => Promise<unknown>, failure: string) {
     setBusy(true)
-    try {
-      await bridge.installUpdate()
-    } catch {
-      setAlertText('Не удалось установить обновление. Текущая версия сохранена.')
-    }
-    setBusy(false)
+    await call().catch(() => setAlertText(failure))
+    flushSync(() => setBusy(false))
+    if (document.activeElement === document.body) control.focus()
   }
 
   return (
@@ -88,7 +88,7 @@ export function DesktopAccessPage() {
                 type="checkbox"
                 checked={settings?.[field] ?? false}
                 disabled={!settings || busy}
-                onChange={event => void changePermission(field, event.currentTarget.checked)}
+                onChange={event => void changePermission(event.currentTarget, field)}
               />
               <span>
                 <strong>{title}</strong>
@@ -108,7 +108,7 @@ export function DesktopAccessPage() {
               type="button"
               className="qvr-button qvr-button-accent"
               disabled={!settings?.updatesStatistics || busy}
-              onClick={() => void install()}
+              onClick={event => void install(event.currentTarget)}
             >
               Установить и перезапустить
             </button>
