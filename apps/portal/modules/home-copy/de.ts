@@ -3,8 +3,7 @@ import type { HomeCopy } from './home-copy.ts'
 export const de: HomeCopy = {
   metadata: {
     title: 'Quenvar — 9 CAD-Werkzeuge, eine Plattform',
-    description:
-      'Eine Plattform für schnelles, automatisiertes Planen und für die Erstellung der Planunterlagen.',
+    description: 'Eine Plattform für schnelles, automatisiertes Planen und das Erstellen von Planunterlagen.',
   },
   home: 'Quenvar — Startseite',
   skip: 'Zum Inhalt',
@@ -43,7 +42,7 @@ export const de: HomeCopy = {
     },
     {
       title: 'Ein hoher Automatisierungsgrad',
-      text: 'Wiederkehrende Modellierung, Prüfungen und die Aufbereitung der Ergebnisse übernimmt Schritt für Schritt die Plattform.',
+      text: 'Wiederkehrende Modellierarbeit, Prüfungen und die Aufbereitung der Ergebnisse übernimmt nach und nach die Plattform.',
     },
     {
       title: 'Planunterlagen aus dem Modell',

@@ -32,17 +32,17 @@ export const en: HomeCopy = {
   platformTitle: 'A fast path',
   platformTitleEnd: 'from sketch to documentation.',
   paragraphs: [
-    'Quenvar is built for a short design cycle: a simple interface for entering inputs and making design decisions, automation of repetitive tasks, and documentation generated from the current model.',
+    'Quenvar is built for a short design cycle: a simple interface for entering data and making design decisions, automation of repetitive tasks, and documentation generated from the current model.',
     'Each discipline can be used on its own. Where people work together, the shared platform connects their models and data.',
   ],
   principles: [
     {
       title: 'Design without unnecessary steps',
-      text: 'A clear interface takes you faster from inputs to design decisions.',
+      text: 'A clear interface gets you from input data to design decisions faster.',
     },
     {
       title: 'A high degree of automation',
-      text: 'Repetitive modelling, checks and the preparation of results pass to the platform step by step.',
+      text: 'Step by step, the platform takes over repetitive modelling, checks and the preparation of results.',
     },
     {
       title: 'Documentation from the model',

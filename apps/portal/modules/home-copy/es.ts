@@ -4,7 +4,7 @@ export const es: HomeCopy = {
   metadata: {
     title: 'Quenvar — 9 herramientas CAD, una plataforma',
     description:
-      'Una plataforma para diseñar de forma rápida y automatizada y para preparar la documentación de obra.',
+      'Una plataforma para diseñar de forma rápida y automatizada y elaborar la documentación de ejecución.',
   },
   home: 'Quenvar — inicio',
   skip: 'Ir al contenido',
@@ -39,15 +39,15 @@ export const es: HomeCopy = {
   principles: [
     {
       title: 'Diseño sin pasos innecesarios',
-      text: 'Una interfaz clara lleva más rápido de los datos de partida a las decisiones de diseño.',
+      text: 'Con una interfaz clara se llega antes de los datos de partida a las decisiones de diseño.',
     },
     {
       title: 'Un alto grado de automatización',
-      text: 'El modelado repetitivo, las comprobaciones y la preparación de los resultados pasan paso a paso a la plataforma.',
+      text: 'La plataforma asume poco a poco el modelado repetitivo, las comprobaciones y la preparación de los resultados.',
     },
     {
       title: 'Documentación a partir del modelo',
-      text: 'El objetivo de la plataforma es generar planos, informes y especificaciones automáticamente con los datos actuales del proyecto.',
+      text: 'El objetivo de la plataforma es generar automáticamente planos, informes y especificaciones a partir de los datos actuales del proyecto.',
     },
   ],
   footer: 'Una plataforma. Nueve disciplinas.',

@@ -4,7 +4,7 @@ export const fr: HomeCopy = {
   metadata: {
     title: 'Quenvar — 9 outils CAD, une plateforme',
     description:
-      'Une plateforme pour concevoir de façon rapide et automatisée et pour préparer les documents d’exécution.',
+      'Une plateforme pour concevoir vite et de façon automatisée, et pour préparer les documents d’exécution.',
   },
   home: 'Quenvar — accueil',
   skip: 'Aller au contenu',
@@ -33,7 +33,7 @@ export const fr: HomeCopy = {
   platformTitle: 'Un chemin rapide',
   platformTitleEnd: 'de l’esquisse à la documentation.',
   paragraphs: [
-    'Quenvar est conçu pour un cycle de conception court\u00a0: une interface simple pour saisir les données et prendre les décisions de conception, des tâches répétitives automatisées et une documentation produite à partir du modèle à jour.',
+    'Quenvar est pensé pour un cycle de conception court\u00a0: une interface simple pour saisir les données et prendre les décisions de conception, des tâches répétitives automatisées et une documentation produite à partir du modèle à jour.',
     'Chaque discipline peut s’utiliser seule. Quand il faut collaborer, la plateforme commune relie les modèles et les données.',
   ],
   principles: [
@@ -43,7 +43,7 @@ export const fr: HomeCopy = {
     },
     {
       title: 'Un haut degré d’automatisation',
-      text: 'La modélisation répétitive, les vérifications et la préparation des résultats passent peu à peu à la plateforme.',
+      text: 'La plateforme prend peu à peu en charge la modélisation répétitive, les vérifications et la préparation des résultats.',
     },
     {
       title: 'La documentation issue du modèle',
