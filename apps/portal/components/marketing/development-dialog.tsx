@@ -45,7 +45,7 @@ export function DevelopmentDialog({ ref, language }: { ref: Ref<HTMLDialogElemen
   const titleId = useId()
   const texts = DEVELOPMENT_DIALOG_TEXTS[language]
   return (
-    <dialog ref={ref} className="qvr-dialog qvr-development-dialog" closedby="any" aria-labelledby={titleId}>
+    <dialog ref={ref} className="ui-dialog qvr-development-dialog" closedby="any" aria-labelledby={titleId}>
       <form method="dialog">
         <BrandGlyph size={30} />
         <h2 id={titleId}>{texts.title}</h2>

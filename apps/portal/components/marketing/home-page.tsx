@@ -20,6 +20,7 @@ import { SiteFooter } from '../../modules/site-footer.tsx'
 import { Header } from '../../modules/site-header.tsx'
 import { useSiteLanguage } from '../../modules/site-language.ts'
 import { SkipLink } from '../../modules/site-shell.tsx'
+import { twoDigits } from '../../modules/two-digits.ts'
 import { DEVELOPMENT_DIALOG_TEXTS, DevelopmentDialog } from './development-dialog.tsx'
 import { homeOrbit } from './home-orbit.ts'
 import { usePublicCounters } from './public-counters.ts'
@@ -34,7 +35,7 @@ export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
   }, [language])
 
   return (
-    <div className="qvr-site qvr-home">
+    <div className="qvr-site qvr-home" lang={language}>
       <title>{copy.metadata.title}</title>
       <meta name="description" content={copy.metadata.description} />
       <SkipLink text={copy.skip} />
@@ -154,7 +155,7 @@ function Platform({ language, copy }: { language: Language; copy: HomeCopy }) {
             <li key={title} className="qvr-card">
               <div className="qvr-principle-top">
                 <Icon size={26} strokeWidth={1.4} aria-hidden />
-                <span className="qvr-number">{String(position + 1).padStart(2, '0')}</span>
+                <span className="qvr-number">{twoDigits(position + 1)}</span>
               </div>
               <h3>{title}</h3>
               <p>{text}</p>

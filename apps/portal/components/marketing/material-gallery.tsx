@@ -118,7 +118,7 @@ function GalleryDialog({ title, position, style, onClose, children }: GalleryDia
   return (
     <dialog
       ref={dialog}
-      className="qvr-dialog qvr-gallery-dialog"
+      className="ui-dialog qvr-gallery-dialog"
       closedby="any"
       style={style}
       aria-labelledby={titleId}
