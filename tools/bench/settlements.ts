@@ -1,6 +1,6 @@
 /**
  * Opening, searching and indexing a made-up settlement database of the full size, 232,616 places. Beside the
- * search stands the plain way: take every candidate of the index, read its place, rank it.
+ * search for what is common stands the plain way: take every candidate of the index, read its place, rank it.
  */
 import { mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -48,6 +48,7 @@ try {
   )
   const indexed = new SettlementRepository(database, { searchIndex: index })
   print(`first search, with the index of ${megabytes(index)}`, (await timed(() => indexed.search('орёл')))[1])
+  print('first search for what is common, "об", with index', (await timed(() => indexed.search('об')))[1])
   print('"мо", with index', (await timed(() => indexed.search('мо')))[1])
   print('"мо", place by place', (await timed(() => searchPlaceByPlace(indexed, 'мо')))[1])
   await printSearches('with index', indexed)

@@ -64,6 +64,7 @@ async function build(
   const workingFile = `${index}.building`
   const db = openWorkingFile(workingFile, identity)
   try {
+    prepareWorkingFile(db, identity)
     let progress = readProgress(db) ?? { cursor: 0, rows: 0 }
     const addRows = rowWriter(db)
     repository.db.exec('pragma temp_store = memory')
@@ -95,11 +96,13 @@ async function build(
 
 /** The working file of an interrupted build of the same index, or a new one. */
 function openWorkingFile(path: string, identity: IndexIdentity): DatabaseSync {
-  let db = existsSync(path) ? continueWorkingFile(path, identity) : undefined
-  if (!db) {
-    for (const file of [path, `${path}-journal`]) rmSync(file, { force: true })
-    db = new DatabaseSync(path, { timeout: 1000 })
-  }
+  const earlier = existsSync(path) ? continueWorkingFile(path, identity) : undefined
+  if (earlier) return earlier
+  for (const file of [path, `${path}-journal`]) rmSync(file, { force: true })
+  return new DatabaseSync(path, { timeout: 1000 })
+}
+
+function prepareWorkingFile(db: DatabaseSync, identity: IndexIdentity): void {
   db.exec(`
     pragma journal_mode = delete;
     pragma synchronous = full;
@@ -120,7 +123,6 @@ function openWorkingFile(path: string, identity: IndexIdentity): DatabaseSync {
     `insert or replace into cache_identity (format, databaseId, referenceVersion, climateVersion, settlements)
      values ($format, $databaseId, $referenceVersion, $climateVersion, $settlements)`,
   ).run({ ...identity })
-  return db
 }
 
 /** Nothing if the file is damaged or holds something else; a file in use by another build is left alone. */

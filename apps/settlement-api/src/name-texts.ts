@@ -5,14 +5,13 @@ import { normalizeSearch } from '@marlox/climate-selector/search-text'
  * in about a millisecond, many times faster than name by name.
  */
 export class NameTexts {
-  /** Lines whose name would read differently at the end of a text: there "п." is no abbreviation. */
-  readonly changedByEnding = new Set<number>()
+  /** Ids of names that read differently before another one: only there is "п." at the end an abbreviation. */
+  readonly changedByNext = new Set<number>()
   #text: string
   #starts: Uint32Array
   #lineOfId: Uint32Array
 
-  /** `ending` is what follows the names in the texts that they are parts of. */
-  constructor(texts: readonly (string | undefined)[], columns: Uint32Array[], ending: '' | ' ') {
+  constructor(texts: readonly (string | undefined)[], columns: Uint32Array[]) {
     const lineOfId = new Uint32Array(texts.length)
     for (const column of columns) for (const id of column) lineOfId[id] = 1
     // Line 0 stays empty, for places without such a name.
@@ -21,12 +20,8 @@ export class NameTexts {
     for (let id = 1; id < lineOfId.length; id++) {
       if (!lineOfId[id]) continue
       const text = texts[id] ?? ''
-      let line = normalizeSearch(text)
-      if (ending && text.endsWith('.')) {
-        const alone = line
-        line = normalizeSearch(text + ending)
-        if (line !== alone) this.changedByEnding.add(lines.length)
-      }
+      const line = normalizeSearch(text)
+      if (text.endsWith('.') && normalizeSearch(`${text} `) !== line) this.changedByNext.add(id)
       lineOfId[id] = lines.length
       lines.push(line)
       starts.push((starts.at(-1) as number) + line.length + 1)

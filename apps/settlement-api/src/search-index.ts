@@ -61,3 +61,32 @@ function readIdentity(db: DatabaseSync): { identity: Partial<IndexIdentity>; for
   const row = db.prepare("select json from search_index.metadata where key = 'identity'").get()
   return { identity: JSON.parse(row?.json as string), format: 1 }
 }
+
+/** Search identities that an attached index gives for the words, unless it gives more than `most`. */
+export function findInIndex(db: DatabaseSync, words: readonly string[], most: number): number[] | undefined {
+  for (const { sql, value } of indexQueries('search_index', words)) {
+    const rows = db.prepare(`${sql} limit ${most + 1}`).all(value)
+    if (rows.length <= most) return rows.map(row => row.row_id as number)
+  }
+  return undefined
+}
+
+/** Queries for the search identities that an index holds for the words; single letters are in no index. */
+export function indexQueries(
+  index: 'main' | 'search_index',
+  words: readonly string[],
+): { sql: string; value: string }[] {
+  // Both tables count whole characters, a word's length counts those beyond U+FFFF twice.
+  const indexed = words.filter(word => word.length > 1 && !/[\ud800-\udfff]/.test(word))
+  const long = indexed.filter(word => word.length > 2)
+  const short = indexed.filter(word => word.length === 2)
+  const queries = short.map(value => ({
+    sql: `select row_id from ${index}.short_terms where term = ?`,
+    value,
+  }))
+  if (long.length) {
+    const value = long.map(word => `"${word}"`).join(' AND ')
+    queries.unshift({ sql: `select rowid as row_id from ${index}.search where search match ?`, value })
+  }
+  return queries
+}

@@ -33,8 +33,16 @@ export interface SearchPlaces {
   weights: Float64Array
 }
 
-export function aliasesOf({ aliases, aliasStarts }: SearchPlaces, at: number): number[] {
-  return Array.from(aliases.subarray(aliasStarts[at], aliasStarts[at + 1]))
+/** Names of one of the places. */
+export function namesOf(places: SearchPlaces, texts: readonly (string | undefined)[], at: number) {
+  const { localities, aliases, aliasStarts, regions, districts } = places
+  const text = (id: number | undefined) => texts[id ?? 0] ?? ''
+  return {
+    locality: text(localities[at]),
+    aliases: Array.from(aliases.subarray(aliasStarts[at], aliasStarts[at + 1]), text),
+    region: text(regions[at]),
+    district: text(districts[at]),
+  }
 }
 
 /** The settlements of one version, or of every version in the file. */

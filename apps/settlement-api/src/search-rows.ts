@@ -1,7 +1,7 @@
 import type { DatabaseSync } from 'node:sqlite'
 import { placeSearchText } from '@marlox/climate-selector/search-text'
 import type { RelationalReader } from './relational-data.ts'
-import { aliasesOf, loadSearchPlaces } from './search-places.ts'
+import { loadSearchPlaces, namesOf } from './search-places.ts'
 
 export interface SearchRow {
   row_id: number
@@ -23,7 +23,6 @@ function* rebuiltRows(
 ): IterableIterator<SearchRow> {
   const places = loadSearchPlaces(db, reader)
   const { rowIds } = places
-  const text = (id: number | undefined) => reader.texts[id ?? 0] ?? ''
   const order = Uint32Array.from(rowIds.keys())
   order.sort((a, b) => (rowIds[a] as number) - (rowIds[b] as number))
   for (const at of order) {
@@ -32,12 +31,7 @@ function* rebuiltRows(
     yield {
       row_id: rowId,
       code: places.codes[at] as number,
-      search_text: placeSearchText({
-        locality: text(places.localities[at]),
-        aliases: aliasesOf(places, at).map(text),
-        region: text(places.regions[at]),
-        district: text(places.districts[at]),
-      }),
+      search_text: placeSearchText(namesOf(places, reader.texts, at)),
     }
   }
 }

@@ -64,6 +64,7 @@ test.each([
   ['manifest?revision=a%2Fb', 400, 'no-store'],
   ['search?recent=null', 400, 'no-store'],
   ['search?recent=%5B', 400, 'no-store'],
+  ['search?recent=', 400, 'no-store'],
   [`search?recent=${JSON.stringify(Array(13).fill('x'))}`, 400, 'no-store'],
 ])('GET %s answers %i', async (route, status, cache) => {
   const answer = await get(route)

@@ -98,8 +98,9 @@ function handleRequest(request: IncomingMessage, response: ServerResponse): void
 }
 
 async function stop(): Promise<void> {
-  const workerEnded = indexWorker && once(indexWorker, 'exit')
-  indexWorker?.postMessage('stop')
+  const worker = indexWorker
+  const workerEnded = worker && new Promise(resolve => worker.once('exit', resolve))
+  worker?.postMessage('stop')
   server.close()
   await once(server, 'close')
   repository.close()

@@ -44,7 +44,7 @@ export function answerRoute(
     case 'normative':
       return answer(repository.normative(parameter('id'), revision), revision ? immutable : changing)
     case 'search':
-      return answer(repository.search(parameter('q') ?? '', recentIds(parameter('recent'))), changing)
+      return answer(repository.search(parameter('q') ?? '', recentIds(searchParams.get('recent'))), changing)
   }
   return undefined
 }
@@ -60,9 +60,9 @@ function health(repository: SettlementRepository, indexStatus: IndexStatus) {
   }
 }
 
-function recentIds(text = '[]'): string[] {
+function recentIds(text: string | null): string[] {
   try {
-    return JSON.parse(text)
+    return JSON.parse(text ?? '[]')
   } catch {
     throw new InputError('Invalid query')
   }

@@ -7,14 +7,15 @@ import type {
 } from '@marlox/climate-selector/types'
 import { InputError } from './input-error.ts'
 import { PlaceSearch } from './place-search.ts'
-import type { RelationalReader } from './relational-data.ts'
 import { type SettlementRepository, safeRevision } from './repository.ts'
+import { findInIndex, indexQueries } from './search-index.ts'
 import { Shortlist } from './shortlist.ts'
+import { wholeColumns } from './whole-columns.ts'
 
 const mostOptions = 12
 const mostCachedResults = 128
-/** Beyond so many candidates it is quicker to look at every name in memory. */
-const mostIndexCandidates = 1000
+/** Beyond so many candidates of the index it is quicker to look at every name in memory. */
+const mostCandidates = 500
 
 interface NormativeText {
   profile: NormativeProfile
@@ -28,6 +29,7 @@ type Found = SettlementPlace | number
 export class SettlementSearch {
   #repository: SettlementRepository
   #results = new Map<string, SettlementSearchResult>()
+  #codes?: Map<number, number>
   #places?: PlaceSearch
   #normative?: NormativeText[]
 
@@ -94,38 +96,61 @@ export class SettlementSearch {
   }
 
   #find(words: readonly string[], query: string): SettlementPlace[] {
-    const { sql, climate } = this.#repository
     const best = new Shortlist<Found>(mostOptions)
-    const bound = sql ? this.#findInPool(sql, words, best) : this.#findInRows(words, query, best)
+    const bound = this.#findPlaces(words, query, best)
     this.#normative ??= this.#normativeTexts()
     for (const { profile, text } of this.#normative) {
       if (bound.has(profile.id) || !words.every(word => text.includes(word))) continue
       best.add({ ...profile, score: searchScore(profile, query), value: asOption(profile) })
     }
+    const { version } = this.#repository.climate
     return best.values.map(found =>
-      typeof found === 'number' ? (this.#repository.place(climate.version, found) as SettlementPlace) : found,
+      typeof found === 'number' ? (this.#repository.place(version, found) as SettlementPlace) : found,
     )
   }
 
-  #findInPool(reader: RelationalReader, words: readonly string[], best: Shortlist<Found>): Set<string> {
-    const { db, climate } = this.#repository
-    this.#places ??= new PlaceSearch(db, reader, reader.ids.get(climate.version) ?? 0)
-    return this.#places.search(words, best, this.#indexCandidates(words))
+  /** Offers the matching settlements to the list and gives the climate rows bound to any of them. */
+  #findPlaces(words: readonly string[], query: string, best: Shortlist<Found>): Set<string> {
+    const { db, sql, climate } = this.#repository
+    const places = sql ? this.#indexedPlaces(words) : this.#storedPlaces(words)
+    if (!places) {
+      this.#places ??= new PlaceSearch(db, sql!, sql!.ids.get(climate.version) ?? 0)
+      return this.#places.search(words, best)
+    }
+    const bound = new Set<string>()
+    for (const place of places) {
+      if (place.spId) bound.add(place.spId)
+      best.add({ ...place, score: searchScore(place, query), value: place })
+    }
+    return bound
   }
 
-  /** Search identities from the index, unless all words are so common that it is no help. */
-  #indexCandidates(words: readonly string[]): number[] | undefined {
-    if (!this.#repository.indexAttached) return undefined
-    for (const { sql, value } of indexQueries('search_index', words)) {
-      const statement = this.#repository.db.prepare(`${sql} limit ${mostIndexCandidates + 1}`)
-      const rowIds = statement.all(value).map(row => row.row_id as number)
-      if (rowIds.length <= mostIndexCandidates) return rowIds
-    }
-    return undefined
+  /** Nothing if there is no index, or if the words are so common that it is no help. */
+  #indexedPlaces(words: readonly string[]): SettlementPlace[] | undefined {
+    const { db, climate, indexAttached } = this.#repository
+    const rowIds = indexAttached ? findInIndex(db, words, mostCandidates) : undefined
+    if (!rowIds) return undefined
+    this.#codes ??= this.#codesByRowId()
+    return rowIds
+      .map(rowId => this.#codes?.get(rowId))
+      .filter(code => code !== undefined)
+      .map(code => this.#repository.place(climate.version, code) as SettlementPlace)
+      .filter(place => {
+        const text = this.#repository.searchText(place)
+        return words.every(word => text.includes(word))
+      })
+  }
+
+  /** The table is in the order of the codes: to find a search identity there is to read it whole. */
+  #codesByRowId(): Map<number, number> {
+    const { db, sql, climate } = this.#repository
+    const source = `settlements where version = ${sql?.ids.get(climate.version) ?? 0}`
+    const [rowIds = [], codes = []] = wholeColumns<number>(db, ['row_id', 'code'], source)
+    return new Map(rowIds.map((rowId, at) => [rowId, codes[at] as number]))
   }
 
   /** Schemas 1 to 4 store the search texts. */
-  #findInRows(words: readonly string[], query: string, best: Shortlist<Found>): Set<string> {
+  *#storedPlaces(words: readonly string[]): IterableIterator<SettlementPlace> {
     const { db, schema, climate, indexAttached } = this.#repository
     const index = schema < 4 ? 'main' : indexAttached ? 'search_index' : undefined
     const narrowing = index ? indexQueries(index, words) : []
@@ -136,13 +161,7 @@ export class SettlementSearch {
     const rows = db
       .prepare(`select json from settlements where version = ? ${conditions.join(' ')}`)
       .iterate(climate.version, ...narrowing.map(({ value }) => value), ...words)
-    const bound = new Set<string>()
-    for (const { json } of rows) {
-      const place = this.#repository.decodePlace(json as string)
-      if (place.spId) bound.add(place.spId)
-      best.add({ ...place, score: searchScore(place, query), value: place })
-    }
-    return bound
+    for (const { json } of rows) yield this.#repository.decodePlace(json as string)
   }
 
   #normativeTexts(): NormativeText[] {
@@ -150,26 +169,6 @@ export class SettlementSearch {
       .normativeProfiles()
       .map(profile => ({ profile, text: normalizeSearch(`${profile.locality} ${profile.region}`) }))
   }
-}
-
-/** Queries for the search identities that an index holds for the words; single letters are in no index. */
-function indexQueries(
-  index: 'main' | 'search_index',
-  words: readonly string[],
-): { sql: string; value: string }[] {
-  // Both tables count whole characters, a word's length counts those beyond U+FFFF twice.
-  const indexed = words.filter(word => word.length > 1 && !/[\ud800-\udfff]/.test(word))
-  const long = indexed.filter(word => word.length > 2)
-  const short = indexed.filter(word => word.length === 2)
-  const queries = short.map(value => ({
-    sql: `select row_id from ${index}.short_terms where term = ?`,
-    value,
-  }))
-  if (long.length) {
-    const value = long.map(word => `"${word}"`).join(' AND ')
-    queries.unshift({ sql: `select rowid as row_id from ${index}.search where search match ?`, value })
-  }
-  return queries
 }
 
 function asOption(profile: NormativeProfile): SettlementPlace {
