@@ -1,23 +1,42 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { ClimateProfile, SettlementPlace } from '@marlox/climate-selector/types'
 import type { Page } from 'playwright-core'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
+import { build, preview } from 'vite'
+import { launchBrowser, projectRoot } from '../../../tests/support/browser.ts'
 
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 export type SettlementService = (route: string, query: URLSearchParams) => unknown
 
-export interface CalculatorPage extends ServedPage {
-  /** The root of the site that holds the calculator, with a trailing slash. */
+export interface CalculatorPage {
+  page: Page
+  /** Address of the calculator, with a trailing slash. */
+  address: string
+  /** The root of the site that holds it. */
   site: string
   /** Replaces the settlement service, which otherwise is down. */
   serve(service: SettlementService): void
   /** Opens the calculator anew, with nothing stored, at an address relative to its own. */
   open(query?: string): Promise<Page>
+  close(): Promise<void>
 }
 
-/** The whole calculator in a real browser, with the services of the program played by the test. */
+/** The calculator as it is built, in a real browser, with the services of the program played by the test. */
 export async function openCalculator(): Promise<CalculatorPage> {
-  const served = await openServedPage('apps/thermal', { context: { locale: 'en-US' } })
-  const { page } = served
+  const root = `${projectRoot}apps/thermal`
+  const outDir = await mkdtemp(join(tmpdir(), 'marlox-thermal-'))
+  await build({ root, logLevel: 'warn', build: { outDir, emptyOutDir: true } })
+  const server = await preview({
+    root,
+    logLevel: 'error',
+    build: { outDir },
+    preview: { host: '127.0.0.1', port: 0 },
+  })
+  const address = server.resolvedUrls!.local[0]!
+  const browser = await launchBrowser()
+  const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, locale: 'en-US' })
+  const page = await context.newPage()
   page.setDefaultTimeout(10_000)
   let settlements: SettlementService | undefined
   await page.route('**/stat/**', route => route.abort())
@@ -26,18 +45,25 @@ export async function openCalculator(): Promise<CalculatorPage> {
     const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
     return answer === undefined ? route.fulfill({ status: 503 }) : route.fulfill({ json: answer })
   })
+  await page.goto(address)
   return {
-    ...served,
-    site: new URL('/', served.address).href,
+    page,
+    address,
+    site: new URL('/', address).href,
     serve(service) {
       settlements = service
     },
     async open(query = '') {
       settlements = undefined
       await page.evaluate(() => localStorage.clear())
-      await page.goto(served.address + query)
+      await page.goto(address + query)
       await waitUntilLoaded(page)
       return page
+    },
+    async close() {
+      await browser.close()
+      await server.close()
+      await rm(outDir, { recursive: true })
     },
   }
 }
@@ -55,6 +81,7 @@ export const settlement = (code: number, locality: string, available = true): Se
   datasetVersion: 'ru-1-v1',
   available,
 })
+
 /** A settlement's climate; the higher its code, the colder. */
 export function climateOf({ id, code, locality, region }: SettlementPlace): ClimateProfile {
   return {

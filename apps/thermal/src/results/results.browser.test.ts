@@ -5,9 +5,6 @@ import { draftKey } from '../draft/draft-storage.ts'
 import { encodeShareCode } from '../link/encode-share-code.ts'
 import { type CalculatorPage, openCalculator } from '../test-page.ts'
 import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from './constructions.fixture.ts'
-import type * as Client from './envelope-worker-client.ts'
-
-declare const client: typeof Client
 
 let calculator: CalculatorPage
 let page: Page
@@ -127,7 +124,7 @@ test('old values stay until the new ones are there, and a failed calculation say
   await open(dryFrame)
   const resistance = page.locator('.diagram-resistance-value')
   const thickness = page.getByRole('spinbutton', { name: /^Толщина: / }).first()
-  const workers = '**/calculation-worker.ts*'
+  const workers = '**/calculation-worker*'
   const before = await resistance.textContent()
   let release = () => {}
   const held = new Promise<void>(resolve => {
@@ -155,31 +152,6 @@ test('old values stay until the new ones are there, and a failed calculation say
   await settled()
   expect(await fault.count()).toBe(0)
   expect(await resistance.textContent()).not.toBe('—')
-})
-
-test('a calculation ends the one before it', async () => {
-  await open(dryFrame)
-  await page.addScriptTag({
-    type: 'module',
-    content: `import * as client from '/calculators/heat-loss-app/src/results/envelope-worker-client.ts'
-      Object.assign(globalThis, { client })`,
-  })
-  await page.waitForFunction(() => 'client' in globalThis)
-  const outcomes = await page.evaluate(async input => {
-    const worker = new client.EnvelopeWorkerClient()
-    const request = (thicknessMm: number) =>
-      worker.request({ ...input, layers: [{ ...input.layers[0]!, thicknessMm }] }).then(
-        ({ result }) => result.actualThicknessMm,
-        (failure: Error) => `${failure.name}: ${failure.message}`,
-      )
-    const answers = [request(10), request(20)]
-    await answers[1]
-    answers.push(request(30))
-    worker.cancel()
-    return Promise.all(answers)
-  }, dryFrame)
-  const replaced = 'AbortError: Расчёт заменён новым запросом.'
-  expect(outcomes).toEqual([replaced, 20, replaced])
 })
 
 test('the heat loss follows the area, and the kind of wood changes only the wood', async () => {

@@ -36,21 +36,24 @@ export function writeDesktopAssets(folder: string): void {
   }
 }
 
-/** A plugin for the development server: serves the fonts under the address that they have in the program. */
+/** A plugin for the servers of the page builder: gives the fonts the address that they have in the program. */
 export function serveDesktopAssets() {
   const files = fontFiles()
-  return {
-    name: 'marlox-desktop-assets',
-    configureServer(server: { middlewares: { use(handle: Middleware): void } }) {
-      server.middlewares.use((request, response, next) => {
-        const name = request.url?.startsWith(fontsPath) && request.url.slice(fontsPath.length).split('?')[0]
-        const file = name && files.get(name)
-        if (name === 'fonts.css') respond(response, 'text/css', fontsStyleSheet())
-        else if (file) respond(response, 'font/woff2', readFileSync(file))
-        else next()
-      })
-    },
+  const answer: Middleware = (request, response, next) => {
+    const name = request.url?.startsWith(fontsPath) && request.url.slice(fontsPath.length).split('?')[0]
+    const file = name && files.get(name)
+    if (name === 'fonts.css') respond(response, 'text/css', fontsStyleSheet())
+    else if (file) respond(response, 'font/woff2', readFileSync(file))
+    else next()
   }
+  const serve = (server: PageServer) => {
+    server.middlewares.use(answer)
+  }
+  return { name: 'marlox-desktop-assets', configureServer: serve, configurePreviewServer: serve }
+}
+
+interface PageServer {
+  middlewares: { use(handle: Middleware): void }
 }
 
 interface Response {

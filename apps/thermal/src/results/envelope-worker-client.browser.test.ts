@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { openServedPage } from '../../../../tests/support/browser.ts'
+import { dryFrame } from './constructions.fixture.ts'
+import type * as Client from './envelope-worker-client.ts'
+
+declare const client: typeof Client
+
+test('a calculation ends the one before it', async () => {
+  const { page, close } = await openServedPage('apps/thermal')
+  await page.addScriptTag({
+    type: 'module',
+    content: `import * as client from '/calculators/heat-loss-app/src/results/envelope-worker-client.ts'
+      Object.assign(globalThis, { client })`,
+  })
+  await page.waitForFunction(() => 'client' in globalThis)
+  const outcomes = await page.evaluate(async input => {
+    const worker = new client.EnvelopeWorkerClient()
+    const request = (thicknessMm: number) =>
+      worker.request({ ...input, layers: [{ ...input.layers[0]!, thicknessMm }] }).then(
+        ({ result }) => result.actualThicknessMm,
+        (failure: Error) => `${failure.name}: ${failure.message}`,
+      )
+    const answers = [request(10), request(20)]
+    await answers[1]
+    answers.push(request(30))
+    worker.cancel()
+    return Promise.all(answers)
+  }, dryFrame)
+  const replaced = 'AbortError: Расчёт заменён новым запросом.'
+  expect(outcomes).toEqual([replaced, 20, replaced])
+  await close()
+})
