@@ -97,11 +97,18 @@ beforeAll(async () => {
   await new Promise<void>(resolve => portal.listen(0, '127.0.0.1', resolve))
 })
 
-afterAll(() => {
-  // The program that started itself anew is nobody's child; it may have ended.
+/** Sends a signal to the program that started itself anew, which is nobody's child; false when it has ended. */
+function signal(kind: NodeJS.Signals | 0): boolean {
   try {
-    process.kill(Number(readFileSync(place('pid'), 'utf8')))
-  } catch {}
+    return process.kill(Number(readFileSync(place('pid'), 'utf8')), kind)
+  } catch {
+    return false
+  }
+}
+
+afterAll(async () => {
+  signal('SIGTERM')
+  await vi.waitUntil(() => !signal(0), { timeout: 10_000 })
   portal.close()
   rmSync(root, { recursive: true, force: true, maxRetries: 10 })
 })
