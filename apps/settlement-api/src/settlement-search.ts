@@ -112,17 +112,11 @@ export class SettlementSearch {
   /** Offers the matching settlements to the list and gives the climate rows bound to any of them. */
   #findPlaces(words: readonly string[], query: string, best: Shortlist<Found>): Set<string> {
     const { db, sql, climate } = this.#repository
-    const places = sql ? this.#indexedPlaces(words) : this.#storedPlaces(words)
-    if (!places) {
-      this.#places ??= new PlaceSearch(db, sql!, sql!.ids.get(climate.version) ?? 0)
-      return this.#places.search(words, best)
-    }
-    const bound = new Set<string>()
-    for (const place of places) {
-      if (place.spId) bound.add(place.spId)
-      best.add({ ...place, score: searchScore(place, query), value: place })
-    }
-    return bound
+    if (!sql) return offerPlaces(this.#storedPlaces(words), query, best)
+    const places = this.#indexedPlaces(words)
+    if (places) return offerPlaces(places, query, best)
+    this.#places ??= new PlaceSearch(db, sql, sql.ids.get(climate.version) ?? 0)
+    return this.#places.search(words, best)
   }
 
   /** Nothing if there is no index, or if the words are so common that it is no help. */
@@ -169,6 +163,15 @@ export class SettlementSearch {
       .normativeProfiles()
       .map(profile => ({ profile, text: normalizeSearch(`${profile.locality} ${profile.region}`) }))
   }
+}
+
+function offerPlaces(places: Iterable<SettlementPlace>, query: string, best: Shortlist<Found>): Set<string> {
+  const bound = new Set<string>()
+  for (const place of places) {
+    if (place.spId) bound.add(place.spId)
+    best.add({ ...place, score: searchScore(place, query), value: place })
+  }
+  return bound
 }
 
 function asOption(profile: NormativeProfile): SettlementPlace {
