@@ -1,6 +1,9 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { createServer, type InlineConfig, type ViteDevServer } from 'vite'
+import { build, createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
 import { chromiumPath } from '../../apps/marlox-desktop/src/shell/chromium-path.ts'
 
 export const projectRoot = fileURLToPath(new URL('../../', import.meta.url))
@@ -54,6 +57,31 @@ export async function openServedPage(
     async close() {
       await browser.close()
       await server.close()
+    },
+  }
+}
+
+export interface BuiltPage {
+  browser: Browser
+  /** Address of the page, with a trailing slash. */
+  address: string
+  close(): Promise<void>
+}
+
+/** Builds a tool's page, which opens much faster than its sources do, and serves it to a real browser. */
+export async function serveBuiltPage(folder: string): Promise<BuiltPage> {
+  const outDir = mkdtempSync(join(tmpdir(), 'marlox-page-'))
+  const settings = { root: join(projectRoot, folder), logLevel: 'error' } as const
+  await build({ ...settings, build: { outDir, emptyOutDir: true, chunkSizeWarningLimit: 4000 } })
+  const server = await preview({ ...settings, build: { outDir }, preview: { host: '127.0.0.1', port: 0 } })
+  const browser = await launchBrowser()
+  return {
+    browser,
+    address: server.resolvedUrls!.local[0]!,
+    async close() {
+      await browser.close()
+      await server.close()
+      rmSync(outDir, { recursive: true })
     },
   }
 }

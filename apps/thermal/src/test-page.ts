@@ -1,10 +1,6 @@
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { ClimateProfile, SettlementPlace } from '@marlox/climate-selector/types'
 import type { Page } from 'playwright-core'
-import { build, preview } from 'vite'
-import { launchBrowser, projectRoot } from '../../../tests/support/browser.ts'
+import { serveBuiltPage } from '../../../tests/support/browser.ts'
 
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 export type SettlementService = (route: string, query: URLSearchParams) => unknown
@@ -24,17 +20,7 @@ export interface CalculatorPage {
 
 /** The calculator as it is built, in a real browser, with the services of the program played by the test. */
 export async function openCalculator(): Promise<CalculatorPage> {
-  const root = `${projectRoot}apps/thermal`
-  const outDir = await mkdtemp(join(tmpdir(), 'marlox-thermal-'))
-  await build({ root, logLevel: 'warn', build: { outDir, emptyOutDir: true } })
-  const server = await preview({
-    root,
-    logLevel: 'error',
-    build: { outDir },
-    preview: { host: '127.0.0.1', port: 0 },
-  })
-  const address = server.resolvedUrls!.local[0]!
-  const browser = await launchBrowser()
+  const { browser, address, close } = await serveBuiltPage('apps/thermal')
   const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, locale: 'en-US' })
   const page = await context.newPage()
   page.setDefaultTimeout(10_000)
@@ -60,11 +46,7 @@ export async function openCalculator(): Promise<CalculatorPage> {
       await waitUntilLoaded(page)
       return page
     },
-    async close() {
-      await browser.close()
-      await server.close()
-      await rm(outDir, { recursive: true })
-    },
+    close,
   }
 }
 

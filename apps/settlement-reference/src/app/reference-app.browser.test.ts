@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type BuiltPage, serveBuiltPage } from '../test-page.ts'
+import { type BuiltPage, serveBuiltPage } from '../../../../tests/support/browser.ts'
 import { alekanovo, manifest, sochi, TestService } from '../test-service.ts'
 
 let built: BuiltPage
@@ -8,7 +8,7 @@ let page: Page
 const service = new TestService()
 
 beforeAll(async () => {
-  built = await serveBuiltPage()
+  built = await serveBuiltPage('apps/settlement-reference')
 })
 afterAll(() => built?.close())
 beforeEach(async () => {
