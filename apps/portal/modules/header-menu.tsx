@@ -28,8 +28,13 @@ export function HeaderMenu({ label, ariaLabel, children }: HeaderMenuProps) {
       className="qvr-header-tools"
       aria-label={ariaLabel ?? label}
       value={value}
-      onValueChange={(next, { reason }) => {
-        closedByEscape.current = next === null && reason === 'escape-key'
+      onValueChange={(next, details) => {
+        // The menu is open already when the pointer or the focus arrives; the press that follows must not close it.
+        if (next === null && details.reason === 'trigger-press') {
+          details.cancel()
+          return
+        }
+        closedByEscape.current = next === null && details.reason === 'escape-key'
         setValue(next)
       }}
     >
