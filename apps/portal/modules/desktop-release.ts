@@ -5,6 +5,7 @@ export interface DesktopRelease {
   /** Addresses of the files, published on the site beside the pages. */
   installer: string
   portable: string
+  /** Sizes of the published files, to be set with every release. */
   installerSize: string
   portableSize: string
 }
