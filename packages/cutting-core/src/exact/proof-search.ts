@@ -26,7 +26,7 @@ export class ProofSearch {
   step(): boolean {
     this.steps++
     if (this.steps === stepsBeforePlanning && this.search.fulfillmentProven) {
-      this.planner = PatternPlanner.for(this.search.model, () => this.search.newBoards)
+      this.planner = new PatternPlanner(this.search.model, () => this.search.newBoards)
     }
     if (this.planner && !this.search.primaryProven && Math.floor(this.steps / stepsInTurn) % 2 === 0) {
       if (this.planner.step()) this.planner = undefined

@@ -1,4 +1,5 @@
 const tolerance = 1e-9
+const columnsAtOnce = 300
 
 /**
  * A linear program that covers demands by columns at least cost, kept solved by the revised simplex method
@@ -14,6 +15,9 @@ export class CoveringProgram {
   private readonly column: Float64Array
   private readonly filled: Int32Array
   private readonly isBasic: boolean[] = []
+  /** The columns that may come in, and the place among them where the last look ended. */
+  private candidates: number[] = []
+  private nextCandidate = 0
   private readonly costs: number[] = []
   private readonly entryStarts: number[] = [0]
   private readonly entryRows: number[] = []
@@ -48,6 +52,7 @@ export class CoveringProgram {
     }
     this.entryStarts.push(this.entryRows.length)
     this.isBasic.push(false)
+    this.candidates.push(this.costs.length)
     return this.costs.push(cost) - 1
   }
 
@@ -138,13 +143,16 @@ export class CoveringProgram {
     if (place < 0) return false
     let entering = -1
     let bestRatio = Number.POSITIVE_INFINITY
-    for (let column = 0; column < this.columns; column++) {
+    let steepest = 0
+    for (const column of this.candidates) {
       if (this.isBasic[column]) continue
       const slope = this.product(this.inverse, place * rows, column)
       if (slope > -1e-7) continue
       const ratio = Math.max(0, this.reducedCost(column)) / -slope
-      if (ratio < bestRatio) {
-        bestRatio = ratio
+      // Of equal ratios the steepest keeps the inverse accurate.
+      if (ratio < bestRatio - tolerance || (ratio <= bestRatio + tolerance && slope < steepest)) {
+        bestRatio = Math.min(ratio, bestRatio)
+        steepest = slope
         entering = column
       }
     }
@@ -154,11 +162,15 @@ export class CoveringProgram {
     return true
   }
 
-  /** Brings in the column that saves most; false when none of them saves anything. */
-  improveStep(): boolean {
+  /** A column that saves something: the best of the next few hundred that have one; −1 when there is none. */
+  private nextSaving(): number {
     let entering = -1
     let least = -1e-7
-    for (let column = 0; column < this.columns; column++) {
+    const { candidates } = this
+    for (let looked = 0; looked < candidates.length; looked++) {
+      if (entering >= 0 && looked % columnsAtOnce === 0) break
+      if (this.nextCandidate >= candidates.length) this.nextCandidate = 0
+      const column = candidates[this.nextCandidate++]!
       if (this.isBasic[column]) continue
       const reduced = this.reducedCost(column)
       if (reduced < least) {
@@ -166,6 +178,19 @@ export class CoveringProgram {
         entering = column
       }
     }
+    return entering
+  }
+
+  /** Forgets the columns that would cost much more than they save, but never the first so many. */
+  dropCostlyColumns(kept: number, limit: number): void {
+    this.candidates = this.candidates.filter(
+      column => column < kept || this.isBasic[column] || this.reducedCost(column) < limit,
+    )
+  }
+
+  /** Brings in a column that saves something; false when none of them does. */
+  improveStep(): boolean {
+    const entering = this.nextSaving()
     if (entering < 0) return false
     this.expand(entering)
     const { rows, amounts, column } = this

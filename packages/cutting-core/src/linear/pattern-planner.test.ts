@@ -16,19 +16,19 @@ test('no bound is above the best plan, and no plan below it', async () => {
         parts: input.parts.filter(part => part.materialId === material!.id),
       }
       const model = buildMaterialModel(expandPieces(own), resolveStocks(own))
-      const planner = PatternPlanner.for(model, () => Number.POSITIVE_INFINITY)
       const [pieces, newBoards] = exhaustiveOptimum(own)
-      fc.pre(planner !== undefined && -pieces! === model.total && model.total > 0)
-      for (let step = 0; step < 500; step++) planner!.step()
-      expect(planner!.bound).toBeLessThanOrEqual(newBoards!)
-      for (const { row, counts } of planner!.plan ?? []) {
+      fc.pre(-pieces! === model.total && model.total > 0)
+      const planner = new PatternPlanner(model, () => Number.POSITIVE_INFINITY)
+      for (let step = 0; step < 500; step++) planner.step()
+      expect(planner.bound).toBeLessThanOrEqual(newBoards!)
+      for (const { row, counts } of planner.plan ?? []) {
         const kerf = model.kerfs[row]!
         const length = counts.reduce((sum, [group, count]) => sum + count * (model.sizes[group]! + kerf), 0)
         expect(length).toBeLessThanOrEqual(model.capacities[row]! + kerf)
       }
-      const planned = (planner!.plan ?? []).filter(({ row }) => model.isNew[row])
+      const planned = (planner.plan ?? []).filter(({ row }) => model.isNew[row])
       const boards = planned.reduce((sum, { copies }) => sum + copies, 0)
-      if (planner!.plan) expect(boards).toBeGreaterThanOrEqual(newBoards!)
+      if (planner.plan) expect(boards).toBeGreaterThanOrEqual(newBoards!)
     }),
     { numRuns: 400 },
   )

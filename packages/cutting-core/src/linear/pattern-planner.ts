@@ -47,13 +47,8 @@ export class PatternPlanner {
   private freedom = 0
   private noise = 1
 
-  /** Undefined when the order cannot be planned this way. */
-  static for(problem: PlanningProblem, bestNewBoards: () => number): PatternPlanner | undefined {
-    const planner = new PatternPlanner(problem, bestNewBoards)
-    return planner.profiles.length > 0 && planner.relaxation.feasible ? planner : undefined
-  }
-
-  private constructor(problem: PlanningProblem, bestNewBoards: () => number) {
+  /** `bestNewBoards` tells how many new boards the best known plan takes; only better ones are looked for. */
+  constructor(problem: PlanningProblem, bestNewBoards: () => number) {
     this.problem = problem
     this.bestNewBoards = bestNewBoards
     this.profiles = boardProfiles(problem)
@@ -78,7 +73,8 @@ export class PatternPlanner {
 
   private solveForRest(): void {
     const supplies = this.profiles.map(profile => this.supply(profile))
-    this.relaxation.restart(this.left, supplies)
+    const enough = this.isBounded ? this.bestNewBoards() - 1 - this.newBoards : -1
+    this.relaxation.restart(this.left, supplies, enough)
   }
 
   private supply({ rows }: BoardProfile): number {
@@ -98,17 +94,13 @@ export class PatternPlanner {
       this.isBounded = true
       this.bound = this.relaxation.leastNewBoards!
     }
-    if (solution && this.isPromising(solution)) this.cutSolution(solution)
+    if (solution && this.isPromising()) this.cutSolution(solution)
     else this.takeBackChoices()
     return false
   }
 
-  private isPromising(solution: UsedPattern[]): boolean {
-    const newToCome = solution.reduce(
-      (sum, { profile, amount }) => sum + (this.profiles[profile]!.isNew ? amount : 0),
-      0,
-    )
-    return this.newBoards + Math.ceil(newToCome - 1e-4) < this.bestNewBoards()
+  private isPromising(): boolean {
+    return this.newBoards + Math.ceil(this.relaxation.newBoards() - 1e-4) < this.bestNewBoards()
   }
 
   /** Cuts the whole boards of a solution or, when there are none, makes the largest part a whole board. */

@@ -1,32 +1,39 @@
 import { greatestCommonDivisor } from '../order/lengths.ts'
 
-const mostCells = 200_000
+/** Cells of one table over all sizes. */
 const mostChoices = 24_000_000
+/** Pieces of one size on a board that a table can hold. */
+const mostPieces = 65_535
 
 /**
- * Finds the most valuable set of pieces for a board of any capacity: a bounded knapsack over a scale of
- * the common divisor, one size a step.
+ * Finds the most valuable set of pieces for a board of any capacity: a bounded knapsack over whole cells of
+ * length, one size a step.
  */
 export class PatternPricer {
-  /** False when the scale is too fine for a table. */
-  readonly feasible: boolean
+  /** False when lengths are rounded up to cells, so that better sets may be missed. */
+  readonly isExact: boolean
   private readonly weights: Int32Array
   private readonly unit: number
-  private readonly cells: number
+  readonly cells: number
   /** Most value within each capacity, and the pieces of each size behind it. */
   private readonly value: Float64Array
   private readonly taken: Uint16Array
   private group = 0
 
   /** `sizes` with a kerf each, for boards of up to `room` (capacity and one kerf). */
-  constructor(sizes: Float64Array, kerf: number, room: number) {
-    this.unit = sizes.reduce((divisor, size) => greatestCommonDivisor(divisor, size + kerf), 0)
+  constructor(sizes: Float64Array, kerf: number, room: number, mostCells: number) {
+    const divisor = sizes.reduce((common, size) => greatestCommonDivisor(common, size + kerf), 0)
+    const smallest = (sizes.at(-1)! + kerf) / divisor
+    const limit = Math.min(mostCells, Math.floor(mostChoices / sizes.length), smallest * mostPieces)
+    const coarseness = Math.max(1, Math.ceil(room / divisor / limit))
+    this.isExact = coarseness === 1
+    this.unit = divisor * coarseness
     this.cells = Math.floor(room / this.unit)
-    this.feasible = this.cells <= mostCells && (this.cells + 1) * sizes.length <= mostChoices
-    const cells = this.feasible ? this.cells + 1 : 0
-    this.weights = Int32Array.from(sizes, size => (size + kerf) / this.unit)
-    this.value = new Float64Array(cells)
-    this.taken = new Uint16Array(cells * sizes.length)
+    this.weights = Int32Array.from(sizes, size =>
+      Math.min(Math.ceil((size + kerf) / this.unit), this.cells + 1),
+    )
+    this.value = new Float64Array(this.cells + 1)
+    this.taken = new Uint16Array((this.cells + 1) * sizes.length)
   }
 
   restart(): void {
@@ -80,10 +87,28 @@ export class PatternPricer {
     return this.value[this.cellOf(room)]!
   }
 
-  /** The pieces of each size that make up the most value. */
+  /** The pieces of each size that make up the most value, from the longest down. */
   pattern(room: number): [group: number, pieces: number][] {
+    return this.patternIn(this.cellOf(room))
+  }
+
+  /** Value of the best pattern that holds one more piece of the group than it would by itself. */
+  mostValueWith(group: number, room: number, worth: number): number {
+    const cell = this.cellOf(room) - this.weights[group]!
+    return cell < 0 ? 0 : this.value[cell]! + worth
+  }
+
+  patternWith(group: number, room: number): [group: number, pieces: number][] {
+    const pattern = this.patternIn(this.cellOf(room) - this.weights[group]!)
+    const own = pattern.find(([other]) => other === group)
+    if (own) own[1]++
+    else pattern.push([group, 1])
+    return pattern.sort(([a], [b]) => a - b)
+  }
+
+  private patternIn(capacity: number): [group: number, pieces: number][] {
     const pattern: [number, number][] = []
-    let cell = this.cellOf(room)
+    let cell = capacity
     for (let group = this.weights.length - 1; group >= 0; group--) {
       const pieces = this.taken[group * (this.cells + 1) + cell]!
       if (pieces === 0) continue

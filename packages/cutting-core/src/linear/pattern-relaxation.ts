@@ -1,6 +1,6 @@
 import type { BoardProfile } from './board-profiles.ts'
 import { CoveringProgram } from './covering-program.ts'
-import { PatternPricer } from './pattern-pricer.ts'
+import { PricerSet } from './pricer-set.ts'
 
 export interface UsedPattern {
   profile: number
@@ -13,6 +13,12 @@ export interface UsedPattern {
 const unplacedCost = 10
 const weightScale = 2 ** 24
 const tolerance = 1e-6
+/** Costs differ by up to this much, since equal ones would send the solver round in circles. */
+const spread = 1e-5
+const fineCells = 200_000
+const coarseCells = 8000
+/** Patterns of the first solution that cost this much more than they save are of no use to later ones. */
+const costlyBy = 0.001
 
 /**
  * The cutting order with parts of boards allowed: how much of which pattern takes all pieces on the fewest
@@ -24,18 +30,20 @@ export class PatternRelaxation {
   private readonly costs: number[]
   /** The program's row that limits the boards of a profile, or −1. */
   private readonly limits: Int32Array
-  private readonly pricers = new Map<number, PatternPricer>()
+  private readonly fine: PricerSet
+  /** Finds most patterns in a fraction of the time; absent when the fine one is no slower. */
+  private readonly coarse: PricerSet | undefined
+  private pricers: PricerSet
   private readonly program: CoveringProgram
   private readonly firstPattern: number
   private readonly patternProfiles: number[] = []
   private readonly patterns: [number, number][][] = []
   private readonly demands: Float64Array
   private readonly counts: Int32Array
-  private readonly weights: Float64Array
+  private enough = -1
   private phase: 'repair' | 'improve' | 'price' | 'weigh' = 'repair'
   /** Proven least number of new boards for the pieces that were solved first; undefined until then. */
   leastNewBoards: number | undefined
-  private pricing: PatternPricer[] = []
 
   constructor(sizes: Float64Array, profiles: BoardProfile[]) {
     const groups = sizes.length
@@ -48,25 +56,22 @@ export class PatternRelaxation {
     )
     let rows = groups
     this.limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
-    for (const { kerf } of profiles) {
-      if (this.pricers.has(kerf)) continue
-      const rooms = profiles.filter(profile => profile.kerf === kerf).map(({ room }) => room)
-      this.pricers.set(kerf, new PatternPricer(sizes, kerf, Math.max(...rooms)))
-    }
+    this.fine = new PricerSet(sizes, profiles, fineCells)
+    const coarse = new PricerSet(sizes, profiles, coarseCells)
+    this.coarse = this.fine.cells > 4 * coarse.cells ? coarse : undefined
+    this.pricers = this.fine
     this.program = new CoveringProgram(rows, groups, unplacedCost)
     this.firstPattern = this.program.columns
     this.demands = new Float64Array(rows)
     this.counts = new Int32Array(groups)
-    this.weights = new Float64Array(groups)
   }
 
-  /** False when the lengths are too fine for the tables. */
-  get feasible(): boolean {
-    return [...this.pricers.values()].every(pricer => pricer.feasible)
-  }
-
-  /** Starts to solve for these pieces and these boards of each profile. */
-  restart(counts: Int32Array, supplies: number[]): void {
+  /**
+   * Starts to solve for these pieces and these boards of each profile. Once the amounts come to no more than
+   * `enough` new boards, no further patterns are looked for.
+   */
+  restart(counts: Int32Array, supplies: number[], enough = -1): void {
+    this.enough = enough
     this.counts.set(counts)
     this.demands.set(counts)
     for (const [profile, row] of this.limits.entries()) if (row >= 0) this.demands[row] = supplies[profile]!
@@ -101,7 +106,8 @@ export class PatternRelaxation {
 
   private addPattern(profile: number, pattern: [number, number][]): void {
     const limit = this.limits[profile]!
-    this.program.addColumn(limit >= 0 ? [...pattern, [limit, 1]] : pattern, this.costs[profile]!)
+    const cost = this.costs[profile]! + spread * ((this.patterns.length * 0.618034) % 1)
+    this.program.addColumn(limit >= 0 ? [...pattern, [limit, 1]] : pattern, cost)
     this.patterns.push(pattern)
     this.patternProfiles.push(profile)
   }
@@ -113,66 +119,86 @@ export class PatternRelaxation {
         if (!this.program.repairStep()) this.phase = 'improve'
         return false
       case 'improve':
-        if (!this.program.improveStep()) {
-          this.phase = 'price'
-          this.startPricing(price => price)
-        }
+        if (this.program.improveStep()) return false
+        if (this.newBoards() <= this.enough + tolerance) return true
+        this.startPricing(this.coarse ?? this.fine)
         return false
       case 'price':
-        if (!this.priceStep()) return false
-        return this.finishPricing()
+        return this.pricers.step(this.counts) && this.finishPricing()
       case 'weigh':
-        if (!this.priceStep()) return false
-        this.leastNewBoards = this.weighBoards()
+        if (!this.pricers.step(this.counts)) return false
+        this.leastNewBoards = this.pricers.leastNewBoards(this.counts)
+        this.enough = this.leastNewBoards
         this.phase = 'improve'
         return false
     }
   }
 
+  private startPricing(pricers: PricerSet): void {
+    this.phase = 'price'
+    this.pricers = pricers
+    pricers.restart(group => this.priceOf(group))
+  }
+
+  private priceOf(group: number): number {
+    return Math.max(0, this.program.prices[group]!)
+  }
+
+  /** Uses the patterns found; true when there is nothing better. */
   private finishPricing(): boolean {
     const added = this.addPatterns()
+    if (this.pricers === this.coarse) {
+      if (added) this.phase = 'improve'
+      else this.startPricing(this.fine)
+      return false
+    }
     if (this.leastNewBoards === undefined && (!added || this.isSettled())) {
-      this.phase = 'weigh'
-      this.startPricing(price => Math.floor(price * weightScale))
+      this.weighBoards()
       return false
     }
     this.phase = 'improve'
     return !added
   }
 
-  private startPricing(weigh: (price: number) => number): void {
-    for (let group = 0; group < this.weights.length; group++) {
-      this.weights[group] = weigh(Math.max(0, this.program.prices[group]!))
-    }
-    this.pricing = [...this.pricers.values()]
-    for (const pricer of this.pricing) pricer.restart()
+  /** Turns the prices into whole values, which prove a number of boards. */
+  private weighBoards(): void {
+    this.phase = 'improve'
+    this.leastNewBoards = 0
+    this.program.dropCostlyColumns(this.firstPattern, costlyBy)
+    if (!this.fine.isExact) return
+    this.phase = 'weigh'
+    this.fine.restart(group => Math.floor(this.priceOf(group) * weightScale))
   }
 
-  private priceStep(): boolean {
-    if (this.pricing[0]!.step(this.counts, this.weights)) this.pricing.shift()
-    return this.pricing.length === 0
+  /** New boards that the amounts come to; infinite while a piece has none. */
+  newBoards(): number {
+    const { basis, amounts } = this.program
+    let boards = 0
+    for (const [place, column] of basis.entries()) {
+      if (column < this.counts.length && amounts[place]! > tolerance) return Number.POSITIVE_INFINITY
+      const profile = this.patternProfiles[column - this.firstPattern]
+      if (profile !== undefined && this.profiles[profile]!.isNew) boards += amounts[place]!
+    }
+    return boards
   }
 
   /** Whether better patterns would save no whole board any more, so that the bound is as good as it gets. */
   private isSettled(): boolean {
-    const newBoards = this.solution()?.reduce(
-      (sum, { profile, amount }) => sum + (this.profiles[profile]!.isNew ? amount : 0),
-      0,
-    )
-    return newBoards !== undefined && Math.ceil(newBoards - tolerance) <= this.weighBoards()
+    return Math.ceil(this.newBoards() - tolerance) <= this.fine.leastNewBoards(this.counts)
   }
 
   /** Adds the patterns that would save something. */
   private addPatterns(): boolean {
     let added = false
-    for (const [index, { room, kerf }] of this.profiles.entries()) {
-      const pricer = this.pricers.get(kerf)!
+    const isFirst = this.leastNewBoards === undefined
+    for (const [index, profile] of this.profiles.entries()) {
       const limit = this.limits[index]!
       const limitPrice = limit >= 0 ? this.program.prices[limit]! : 0
-      if (pricer.mostValue(room) + limitPrice <= this.costs[index]! + tolerance) continue
-      const pattern = pricer.pattern(room)
-      this.addPattern(index, pattern)
-      added = true
+      const least = this.costs[index]! + 2 * spread - limitPrice
+      for (const pattern of this.pricers.patterns(profile, this.counts, least, isFirst)) {
+        this.addPattern(index, pattern)
+        added = true
+      }
     }
     return added
   }
@@ -190,29 +216,5 @@ export class PatternRelaxation {
       used.push({ profile: this.patternProfiles[pattern]!, counts: this.patterns[pattern]!, amount })
     }
     return used
-  }
-
-  /**
-   * Every piece has a whole weight by its price, and no board can hold more weight than the most valuable
-   * pattern of its profile; so the boards must make up the weight of the order between them. That is exact,
-   * however inexact the prices are.
-   */
-  private weighBoards(): number {
-    let weight = this.weights.reduce((sum, value, group) => sum + value * this.counts[group]!, 0)
-    const fresh: { most: number; supply: number }[] = []
-    for (const { room, kerf, isNew, supply } of this.profiles) {
-      const most = this.pricers.get(kerf)!.mostValue(room)
-      if (most === 0) continue
-      if (isNew) fresh.push({ most, supply })
-      else weight -= most * supply
-    }
-    let boards = 0
-    for (const { most, supply } of fresh.sort((a, b) => b.most - a.most)) {
-      if (weight <= 0) break
-      const taken = Math.min(supply, Math.ceil(weight / most))
-      boards += taken
-      weight -= taken * most
-    }
-    return boards
   }
 }

@@ -54,8 +54,8 @@ export class PlanProof {
         if (numbers.rowMaterials[row] === material) boards.set(row, quantity ?? Number.POSITIVE_INFINITY)
       }
       const part = partOfProblem(numbers, counts, boards)
-      const planner = PatternPlanner.for(part.numbers, () => this.newBoardsOf(material))
-      if (planner) this.planners.push({ material, part, planner, bound: 0 })
+      const planner = new PatternPlanner(part.numbers, () => this.newBoardsOf(material))
+      this.planners.push({ material, part, planner, bound: 0 })
     }
   }
 

@@ -1,0 +1,89 @@
+import type { BoardProfile } from './board-profiles.ts'
+import { PatternPricer } from './pattern-pricer.ts'
+
+/** The most valuable pattern of every profile; one table serves all profiles of a kerf. */
+export class PricerSet {
+  private readonly profiles: BoardProfile[]
+  private readonly pricers = new Map<number, PatternPricer>()
+  private readonly weights: Float64Array
+  private waiting: PatternPricer[] = []
+
+  constructor(sizes: Float64Array, profiles: BoardProfile[], mostCells: number) {
+    this.profiles = profiles
+    this.weights = new Float64Array(sizes.length)
+    for (const { kerf } of profiles) {
+      if (this.pricers.has(kerf)) continue
+      const rooms = profiles.filter(profile => profile.kerf === kerf).map(({ room }) => room)
+      this.pricers.set(kerf, new PatternPricer(sizes, kerf, Math.max(...rooms), mostCells))
+    }
+  }
+
+  get isExact(): boolean {
+    return [...this.pricers.values()].every(pricer => pricer.isExact)
+  }
+
+  /** Size of its tables, which is what it takes to fill them. */
+  get cells(): number {
+    return [...this.pricers.values()].reduce((sum, pricer) => sum + pricer.cells, 0)
+  }
+
+  /** Starts to look for patterns with these values of the pieces. */
+  restart(worth: (group: number) => number): void {
+    for (let group = 0; group < this.weights.length; group++) this.weights[group] = worth(group)
+    this.waiting = [...this.pricers.values()]
+    for (const pricer of this.waiting) pricer.restart()
+  }
+
+  /** Weighs up one size on one table; true when all are done. */
+  step(counts: Int32Array): boolean {
+    if (this.waiting[0]!.step(counts, this.weights)) this.waiting.shift()
+    return this.waiting.length === 0
+  }
+
+  mostValue({ kerf, room }: BoardProfile): number {
+    return this.pricers.get(kerf)!.mostValue(room)
+  }
+
+  pattern({ kerf, room }: BoardProfile): [group: number, pieces: number][] {
+    return this.pricers.get(kerf)!.pattern(room)
+  }
+
+  /** Patterns of a profile that are worth more than `least`: the best of all, or the best with each size. */
+  patterns(profile: BoardProfile, counts: Int32Array, least: number, many: boolean): [number, number][][] {
+    const { kerf, room } = profile
+    const pricer = this.pricers.get(kerf)!
+    if (pricer.mostValue(room) <= least) return []
+    const patterns = new Map<string, [number, number][]>()
+    const add = (pattern: [number, number][]) => patterns.set(pattern.join(), pattern)
+    add(pricer.pattern(room))
+    for (let group = 0; many && group < counts.length; group++) {
+      if (counts[group] === 0 || pricer.mostValueWith(group, room, this.weights[group]!) <= least) continue
+      const pattern = pricer.patternWith(group, room)
+      if (pattern.every(([other, pieces]) => pieces <= counts[other]!)) add(pattern)
+    }
+    return [...patterns.values()]
+  }
+
+  /**
+   * The fewest new boards that can carry the value of these pieces, when no board carries more than the most
+   * valuable pattern of its profile. With whole values that is exact, whatever the values are.
+   */
+  leastNewBoards(counts: Int32Array): number {
+    let value = this.weights.reduce((sum, weight, group) => sum + weight * counts[group]!, 0)
+    const fresh: { most: number; supply: number }[] = []
+    for (const profile of this.profiles) {
+      const most = this.mostValue(profile)
+      if (most === 0) continue
+      if (profile.isNew) fresh.push({ most, supply: profile.supply })
+      else value -= most * profile.supply
+    }
+    let boards = 0
+    for (const { most, supply } of fresh.sort((a, b) => b.most - a.most)) {
+      if (value <= 0) break
+      const taken = Math.min(supply, Math.ceil(value / most))
+      boards += taken
+      value -= taken * most
+    }
+    return boards
+  }
+}
