@@ -27,15 +27,19 @@ export interface MaterialModel {
   unlimited: Uint8Array
 }
 
+/** Leaves out the pieces that no board can hold: no search could do anything for them. */
 export function buildMaterialModel(pieces: CuttingPiece[], stocks: ResolvedStock[]): MaterialModel {
+  const capacities = Float64Array.from(stocks, stock => toTenths(stock.lengthMm) - toTenths(stock.trimMm))
+  const longest = Math.max(0, ...capacities.filter((_, row) => stocks[row]!.quantity !== 0))
+  const fitting = pieces.filter(piece => piece.size <= longest)
   const bySize = new Map<number, CuttingPiece[]>()
-  for (const piece of pieces) {
+  for (const piece of fitting) {
     const group = bySize.get(piece.size)
     if (group) group.push(piece)
     else bySize.set(piece.size, [piece])
   }
   const ordered = [...bySize].sort(([a], [b]) => b - a)
-  const total = pieces.length
+  const total = fitting.length
   const tenths = (read: (stock: ResolvedStock) => number) =>
     Float64Array.from(stocks, stock => toTenths(read(stock)))
   return {
@@ -46,7 +50,7 @@ export function buildMaterialModel(pieces: CuttingPiece[], stocks: ResolvedStock
     stocks,
     lengths: tenths(stock => stock.lengthMm),
     trims: tenths(stock => stock.trimMm),
-    capacities: Float64Array.from(stocks, stock => toTenths(stock.lengthMm) - toTenths(stock.trimMm)),
+    capacities,
     kerfs: tenths(stock => stock.kerfMm),
     thresholds: tenths(stock => stock.minRemnantMm),
     isNew: Uint8Array.from(stocks, stock => (stock.origin === 'new' ? 1 : 0)),

@@ -49,14 +49,11 @@ export function uniformProfileProven(model: MaterialModel, score: ScoreVector): 
   if (boards === 0) return true
   const row = uniformRow(model)
   if (row < 0) return false
-  const { sizes, initialCounts, capacities, kerfs } = model
-  const fitting = sizes.findIndex(size => size <= capacities[row]!)
-  let placeable = 0
-  for (let group = Math.max(0, fitting); group < sizes.length; group++) placeable += initialCounts[group]!
-  if (fitting >= 0 && placed === placeable) {
+  const { sizes, initialCounts, capacities, kerfs, total } = model
+  if (placed === total) {
     const smallest = sizes.at(-1)!
     const second = initialCounts.at(-1)! > 1 ? smallest : (sizes.at(-2) ?? Number.POSITIVE_INFINITY)
-    if (placeable < 2 || smallest + second + kerfs[row]! > capacities[row]!) return true
+    if (smallest + second + kerfs[row]! > capacities[row]!) return true
   }
   if (sizes.length > 1) return false
   const ideal = idealScore(model, row, placed, boards)

@@ -1,5 +1,5 @@
 import { compareVectors } from '../greedy/score.ts'
-import type { CuttingInput } from '../order/input.ts'
+import { type CuttingInput, pieceTotal } from '../order/input.ts'
 import type { CuttingResult } from '../result/result.ts'
 import type { SearchOptions, SearchProgress, SearchReport, SearchTermination } from '../search/records.ts'
 import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
@@ -157,7 +157,7 @@ class LargeOrderRun implements BestPlan {
       iterations: control.iterations,
       statesChecked: control.iterations,
       assigned: summary.partCount,
-      total: this.numbers.total,
+      total: pieceTotal(this.problem.input),
       boardCount: summary.boardCount,
       bestBoardCount: summary.boardCount,
       bestNewBoardCount: newBoardCount,

@@ -48,11 +48,12 @@ export class PlanProof {
       const counts = new Map<number, number>()
       const boards = new Map<number, number>()
       for (const [group, count] of numbers.initialCounts.entries()) {
-        if (numbers.groupMaterials[group] === material) counts.set(group, count)
+        if (numbers.groupMaterials[group] === material && count > 0) counts.set(group, count)
       }
       for (const [row, { quantity }] of problem.stocks.entries()) {
         if (numbers.rowMaterials[row] === material) boards.set(row, quantity ?? Number.POSITIVE_INFINITY)
       }
+      if (counts.size === 0) continue
       const part = partOfProblem(numbers, counts, boards)
       const planner = new PatternPlanner(part.numbers, () => this.newBoardsOf(material))
       this.planners.push({ material, part, planner, bound: 0 })

@@ -1,10 +1,4 @@
-import {
-  type CuttingInput,
-  type PartInput,
-  pieceTotal,
-  type ResolvedStock,
-  resolveStock,
-} from '../order/input.ts'
+import { type CuttingInput, type PartInput, type ResolvedStock, resolveStock } from '../order/input.ts'
 import { toTenths } from '../order/lengths.ts'
 import { compareText } from '../order/text-order.ts'
 import { assertValidInput } from '../order/validate-input.ts'
@@ -53,6 +47,7 @@ export function buildPatternProblem(input: CuttingInput): PatternProblem {
 /** A problem as rows of numbers, lengths in tenths. */
 export interface PatternNumbers {
   sizes: Float64Array
+  /** Pieces of each group; none of those that no board can hold. */
   initialCounts: Int32Array
   total: number
   groupMaterials: Int32Array
@@ -69,13 +64,21 @@ export interface PatternNumbers {
 }
 
 export function patternNumbers({ input, groups, stocks }: PatternProblem): PatternNumbers {
-  const total = pieceTotal(input)
+  const longest = new Map<string, number>()
+  for (const { materialId, lengthMm, trimMm, quantity } of stocks) {
+    const capacity = quantity === 0 ? 0 : toTenths(lengthMm) - toTenths(trimMm)
+    longest.set(materialId, Math.max(capacity, longest.get(materialId) ?? 0))
+  }
+  const initialCounts = Int32Array.from(groups, group =>
+    group.size <= (longest.get(group.materialId) ?? 0) ? group.count : 0,
+  )
+  const total = initialCounts.reduce((sum, count) => sum + count, 0)
   const materials = new Map(input.materials.map(({ id }, index) => [id, index]))
   const tenths = (read: (stock: ResolvedStock) => number) =>
     Float64Array.from(stocks, stock => toTenths(read(stock)))
   return {
     sizes: Float64Array.from(groups, group => group.size),
-    initialCounts: Int32Array.from(groups, group => group.count),
+    initialCounts,
     total,
     groupMaterials: Int32Array.from(groups, group => materials.get(group.materialId)!),
     lengths: tenths(stock => stock.lengthMm),
