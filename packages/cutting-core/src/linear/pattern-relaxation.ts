@@ -19,6 +19,8 @@ const fineCells = 200_000
 const coarseCells = 8000
 /** Patterns of the first solution that cost this much more than they save are of no use to later ones. */
 const costlyBy = 0.001
+/** With more profiles than this, one pattern of each is enough at a time. */
+const fewProfiles = 8
 
 /**
  * The cutting order with parts of boards allowed: how much of which pattern takes all pieces on the fewest
@@ -75,13 +77,15 @@ export class PatternRelaxation {
     this.counts.set(counts)
     this.demands.set(counts)
     for (const [profile, row] of this.limits.entries()) if (row >= 0) this.demands[row] = supplies[profile]!
-    if (this.patterns.length === 0) for (const profile of this.profiles.keys()) this.addFirstPatterns(profile)
+    if (this.patterns.length === 0) this.addFirstPatterns()
     this.program.setDemands(this.demands)
     this.phase = 'repair'
   }
 
-  /** Patterns to begin with: boards of the profile filled with the longest pieces left, until none is left. */
-  private addFirstPatterns(profile: number): void {
+  /** Patterns to begin with: the longest boards filled with the longest pieces left, until none is left. */
+  private addFirstPatterns(): void {
+    const rooms = this.profiles.map(({ isNew, room }) => (isNew ? room : 0))
+    const profile = rooms.indexOf(Math.max(...rooms))
     const { room, kerf } = this.profiles[profile]!
     const left = this.counts.slice()
     const fits = (group: number) => this.sizes[group]! + kerf <= room
@@ -190,12 +194,12 @@ export class PatternRelaxation {
   /** Adds the patterns that would save something. */
   private addPatterns(): boolean {
     let added = false
-    const isFirst = this.leastNewBoards === undefined
+    const many = this.leastNewBoards === undefined && this.profiles.length <= fewProfiles
     for (const [index, profile] of this.profiles.entries()) {
       const limit = this.limits[index]!
       const limitPrice = limit >= 0 ? this.program.prices[limit]! : 0
       const least = this.costs[index]! + 2 * spread - limitPrice
-      for (const pattern of this.pricers.patterns(profile, this.counts, least, isFirst)) {
+      for (const pattern of this.pricers.patterns(profile, this.counts, least, many)) {
         this.addPattern(index, pattern)
         added = true
       }

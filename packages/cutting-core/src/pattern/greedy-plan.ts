@@ -51,38 +51,45 @@ function planGreedily(numbers: PatternNumbers, variant: number): PlanEntry[] {
   const available = numbers.initialStock.slice()
   const order = Int32Array.from(left.keys())
   if (variant % 2 === 1) order.reverse()
-  const merit = (stock: number, { fill }: Candidate) =>
-    variant < 2 ? lengths[stock]! : variant < 4 ? -lengths[stock]! : fill
+  const byFill = variant >= 4
+  const sign = variant < 2 ? -1 : 1
+  const stocks = [...available.keys()].sort(
+    (a, b) => isNew[a]! - isNew[b]! || (byFill ? 0 : sign * (lengths[a]! - lengths[b]!)) || a - b,
+  )
+
   const candidates: (Candidate | undefined)[] = []
-  const plan: PlanEntry[] = []
-  for (;;) {
+  const candidateOf = (stock: number): Candidate => {
+    // A pattern changes only when pieces that it takes have run short.
+    const known = candidates[stock]
+    if (known?.counts.every(([group, pieces]) => left[group]! >= pieces)) return known
+    const candidate = greedyPattern(numbers, stock, left, order)
+    candidates[stock] = candidate
+    return candidate
+  }
+  const nextStock = (): number => {
     let chosen = -1
-    for (let stock = 0; stock < available.length; stock++) {
-      if (available[stock] === 0) continue
-      // A pattern changes only when pieces that it takes have run short.
-      let candidate = candidates[stock]
-      if (!candidate?.counts.every(([group, pieces]) => left[group]! >= pieces)) {
-        candidate = greedyPattern(numbers, stock, left, order)
-        candidates[stock] = candidate
-      }
-      if (candidate.counts.length === 0) continue
-      if (chosen >= 0) {
-        const offcutFirst = isNew[stock]! - isNew[chosen]!
-        if (offcutFirst > 0) continue
-        if (offcutFirst === 0 && merit(stock, candidate) <= merit(chosen, candidates[chosen]!)) continue
-      }
-      chosen = stock
+    for (const stock of stocks) {
+      if (available[stock] === 0 || candidateOf(stock).counts.length === 0) continue
+      if (!byFill) return stock
+      if (chosen < 0) chosen = stock
+      if (isNew[stock] !== isNew[chosen]) break
+      if (candidateOf(stock).fill > candidateOf(chosen).fill) chosen = stock
     }
-    if (chosen < 0) return plan
-    const { counts } = candidates[chosen]!
+    return chosen
+  }
+
+  const plan: PlanEntry[] = []
+  for (let stock = nextStock(); stock >= 0; stock = nextStock()) {
+    const { counts } = candidateOf(stock)
     const copies = Math.min(
-      available[chosen]!,
+      available[stock]!,
       ...counts.map(([group, pieces]) => Math.floor(left[group]! / pieces)),
     )
     for (const [group, pieces] of counts) left[group]! -= copies * pieces
-    available[chosen]! -= copies
-    plan.push({ stock: chosen, counts, copies })
+    available[stock]! -= copies
+    plan.push({ stock, counts, copies })
   }
+  return plan
 }
 
 export function greedyPlan(problem: PatternProblem, variant: number): PlanEntry[] {
