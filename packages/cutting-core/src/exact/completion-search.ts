@@ -1,8 +1,10 @@
-import type { CuttingBin } from '../result/build-result.ts'
+import type { PlannedBoards } from '../linear/pattern-planner.ts'
 import type { MaterialSearch } from './material-search.ts'
 import { PatternWalk } from './pattern-walk.ts'
 import { RemnantList } from './remnant-list.ts'
+import { canHaveLongerRemnants } from './remnant-outlook.ts'
 import { StateMemo } from './state-memo.ts'
+import { toBins } from './to-bins.ts'
 import { uniformRow } from './uniform-profile.ts'
 
 const memoEntries = 100_000
@@ -107,7 +109,7 @@ export class CompletionSearch {
     if (search.allProven || (primary && search.primaryProven)) return this.end()
     if (this.arriving) {
       this.arriving = false
-      if (this.isBetterThanBest()) search.consider(this.chosenBins())
+      if (this.isBetterThanBest()) search.consider(toBins(search.model, this.chosenBoards()))
       if (this.isExhausted()) return this.leave()
       this.rowIndex[this.depth] = -1
       this.leftOut[this.depth] = 0
@@ -145,23 +147,14 @@ export class CompletionSearch {
     return this.waste[depth]! < best[5 + boards]!
   }
 
-  private chosenBins(): CuttingBin[] {
-    const { groups, sizes, stocks, trims, kerfs } = this.search.model
-    const cursors = new Int32Array(groups.length)
-    const bins: CuttingBin[] = []
+  private chosenBoards(): PlannedBoards[] {
+    const boards: PlannedBoards[] = []
     for (let level = 0; level < this.depth; level++) {
       if (this.leftOut[level]! > 0) continue
-      const row = this.rowOrder[this.rowIndex[level]!]!
-      const bin: CuttingBin = { stock: stocks[row]!, pieces: [], end: trims[row]! - kerfs[row]! }
-      this.walk.forEachEntry(level, (group, count) => {
-        const from = cursors[group]!
-        bin.pieces.push(...groups[group]!.slice(from, from + count))
-        bin.end += count * (sizes[group]! + kerfs[row]!)
-        cursors[group] = from + count
-      })
-      bins.push(bin)
+      const counts = this.walk.entries(level)
+      boards.push({ row: this.rowOrder[this.rowIndex[level]!]!, counts, copies: 1 })
     }
-    return bins
+    return boards
   }
 
   /** Whether nothing better than the best plan can follow from the state at this level. */
@@ -186,49 +179,17 @@ export class CompletionSearch {
         const boards = this.boards[depth]! + more
         if (boards === bestScore[3]) {
           if (this.length[depth]! + bounds.cheapest(boardsLeft, more) > bestScore[4]!) return true
-          if (this.remnantsCannotGrow(missing, more)) return true
+          if (!this.remnantsCanGrow(more)) return true
         }
       }
     }
     return this.isRemembered()
   }
 
-  /**
-   * With boards of one profile and all pieces placed, the free length of the boards still to come is
-   * known. Even gathered on as few of them as possible it may not make longer remnants than the best has.
-   */
-  private remnantsCannotGrow(missing: number, boardsToCome: number): boolean {
-    const { profile, counts, remnants } = this
-    const { sizes, capacities, kerfs, thresholds, total } = this.search.model
-    if (profile < 0 || this.search.placed < total) return false
-    const kerf = kerfs[profile]!
-    const room = capacities[profile]! + kerf
-    let left = 0
-    let length = 0
-    let smallest = 0
-    for (let group = 0; group < sizes.length; group++) {
-      if (counts[group] === 0) continue
-      left += counts[group]!
-      length += counts[group]! * (sizes[group]! + kerf)
-      smallest = sizes[group]! + kerf
-    }
-    if (left !== missing) return false
-    let free = boardsToCome * room - length
-    const best = this.search.bestScore
-    const boards = best[3]!
-    let chosen = 0
-    for (let place = 0; place < boards; place++) {
-      const gathered = Math.min(free, room - smallest)
-      const remnant = gathered - kerf
-      const next = remnant > 0 && remnant >= thresholds[profile]! ? remnant : 0
-      const known = remnants.at(chosen)
-      const longest = Math.max(next, known)
-      if (longest !== -best[5 + place]!) return longest < -best[5 + place]!
-      if (longest === 0) return true
-      if (known >= next) chosen++
-      else free -= gathered
-    }
-    return true
+  private remnantsCanGrow(boardsToCome: number): boolean {
+    const { profile, counts, remnants, search } = this
+    if (profile < 0 || search.placed < search.model.total) return true
+    return canHaveLongerRemnants(search.model, profile, counts, boardsToCome, remnants, search.bestScore)
   }
 
   private isRemembered(): boolean {

@@ -144,10 +144,12 @@ export class PatternWalk {
     return copies
   }
 
-  /** Calls back with each (group, pieces) of the level's pattern, the largest size first. */
-  forEachEntry(level: number, use: (group: number, pieces: number) => void): void {
+  /** The level's pattern, the largest size first. */
+  entries(level: number): [group: number, pieces: number][] {
+    const entries: [number, number][] = []
     for (let entry = this.starts[level]!; entry < this.ends[level]!; entry++) {
-      use(this.groups[entry]!, this.pieces[entry]!)
+      entries.push([this.groups[entry]!, this.pieces[entry]!])
     }
+    return entries
   }
 }

@@ -1,7 +1,7 @@
 import { PatternPlanner, type PlannedBoards } from '../linear/pattern-planner.ts'
-import type { CuttingBin } from '../result/build-result.ts'
 import { CompletionSearch } from './completion-search.ts'
 import type { MaterialSearch } from './material-search.ts'
+import { toBins } from './to-bins.ts'
 
 /** Most orders are settled by then, without any planning. */
 const stepsBeforePlanning = 200
@@ -40,22 +40,6 @@ export class ProofSearch {
     this.search.raiseBound(planner.bound)
     if (!planner.plan || planner.plan === this.plan) return
     this.plan = planner.plan
-    this.search.consider(plannedBins(this.search, planner.plan))
+    this.search.consider(toBins(this.search.model, planner.plan))
   }
-}
-
-function plannedBins({ model }: MaterialSearch, plan: PlannedBoards[]): CuttingBin[] {
-  const { groups, sizes, stocks, trims, kerfs } = model
-  const cursors = new Int32Array(groups.length)
-  return plan.flatMap(({ row, counts, copies }) =>
-    Array.from({ length: copies }, () => {
-      const bin: CuttingBin = { stock: stocks[row]!, pieces: [], end: trims[row]! - kerfs[row]! }
-      for (const [group, pieces] of counts) {
-        bin.pieces.push(...groups[group]!.slice(cursors[group]!, cursors[group]! + pieces))
-        bin.end += pieces * (sizes[group]! + kerfs[row]!)
-        cursors[group]! += pieces
-      }
-      return bin
-    }),
-  )
 }

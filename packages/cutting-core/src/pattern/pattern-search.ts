@@ -95,9 +95,11 @@ export class PatternSearch {
     const plan: PlanEntry[] = []
     for (let level = 0; level < this.depth; level++) {
       if (this.leftOut[level]! > 0) continue
-      const counts: PlanEntry['counts'] = []
-      this.walk.forEachEntry(level, (group, pieces) => counts.push([group, pieces]))
-      plan.push({ stock: this.stock[level]!, counts, copies: this.copies[level]! })
+      plan.push({
+        stock: this.stock[level]!,
+        counts: this.walk.entries(level),
+        copies: this.copies[level]!,
+      })
     }
     return plan
   }
