@@ -56,14 +56,6 @@ export class CoveringProgram {
     return this.costs.push(cost) - 1
   }
 
-  entries(column: number): [row: number, value: number][] {
-    const entries: [number, number][] = []
-    for (let entry = this.entryStarts[column]!; entry < this.entryStarts[column + 1]!; entry++) {
-      entries.push([this.entryRows[entry]!, this.entryValues[entry]!])
-    }
-    return entries
-  }
-
   /** Sets what the rows demand or supply and keeps the basis, which may then need repair. */
   setDemands(demands: Float64Array): void {
     const { rows, inverse, amounts } = this

@@ -9,6 +9,8 @@ export interface PlannedBoards {
 }
 
 const tolerance = 1e-6
+/** After so many the patterns are gathered anew, or a long run would fill the memory with them. */
+const mostPatterns = 20_000
 
 /** What was left before a part of a board was made a whole one, and which patterns have been chosen there. */
 interface Choice {
@@ -33,7 +35,7 @@ export class PatternPlanner {
   private readonly problem: PlanningProblem
   private readonly bestNewBoards: () => number
   private readonly profiles: BoardProfile[]
-  private readonly relaxation: PatternRelaxation
+  private relaxation: PatternRelaxation
   /** The pieces that some board can hold, and those of them left to cut. */
   private readonly wanted: Int32Array
   private readonly left: Int32Array
@@ -61,6 +63,9 @@ export class PatternPlanner {
   }
 
   private startOver(): void {
+    if (this.relaxation.patternCount > mostPatterns) {
+      this.relaxation = new PatternRelaxation(this.problem.sizes, this.profiles)
+    }
     this.left.set(this.wanted)
     this.rowsLeft.set(this.problem.initialStock)
     this.boards = []

@@ -43,6 +43,8 @@ export class PatternRelaxation {
   private readonly demands: Float64Array
   private readonly counts: Int32Array
   private enough = -1
+  /** A repair that goes round in circles is given up; its plan will be poor, but never wrong. */
+  private repairsLeft = 0
   private phase: 'repair' | 'improve' | 'price' | 'weigh' = 'repair'
   /** Proven least number of new boards for the pieces that were solved first; undefined until then. */
   leastNewBoards: number | undefined
@@ -68,6 +70,10 @@ export class PatternRelaxation {
     this.counts = new Int32Array(groups)
   }
 
+  get patternCount(): number {
+    return this.patterns.length
+  }
+
   /**
    * Starts to solve for these pieces and these boards of each profile. Once the amounts come to no more than
    * `enough` new boards, no further patterns are looked for.
@@ -80,6 +86,7 @@ export class PatternRelaxation {
     if (this.patterns.length === 0) this.addFirstPatterns()
     this.program.setDemands(this.demands)
     this.phase = 'repair'
+    this.repairsLeft = 50 * this.demands.length
   }
 
   /** Patterns to begin with: the longest boards filled with the longest pieces left, until none is left. */
@@ -120,7 +127,7 @@ export class PatternRelaxation {
   step(): boolean {
     switch (this.phase) {
       case 'repair':
-        if (!this.program.repairStep()) this.phase = 'improve'
+        if (!this.program.repairStep() || --this.repairsLeft === 0) this.phase = 'improve'
         return false
       case 'improve':
         if (this.program.improveStep()) return false
