@@ -1,5 +1,4 @@
-import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import { type EnvelopeClimate, materialCatalogue, type ThermalMaterial } from '@marlox/thermal-core'
+import { type EnvelopeClimate, findCatalogueMaterial, type ThermalMaterial } from '@marlox/thermal-core'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
 import codebookV1 from './codebook-v1.json' with { type: 'json' }
 import codebookV2Extension from './codebook-v2-extension.json' with { type: 'json' }
@@ -21,16 +20,6 @@ export type CodebookTable = {
   climates: readonly (readonly Cell[])[]
 }
 
-/** The catalogue by id. */
-export const catalogueMaterials: ReadonlyMap<string, ThermalMaterial> = new Map(
-  materialCatalogue.map(material => [material.id, material]),
-)
-
-/** The climate table of the norm by id. */
-export const normativeClimates: ReadonlyMap<string, EnvelopeClimate> = new Map(
-  NORMATIVE_PROFILES.map(profile => [profile.id, profile]),
-)
-
 const climateValueFields = [
   ...CLIMATE_NUMBER_FIELDS,
   'monthlyMeanTemperatureC',
@@ -41,7 +30,7 @@ const climateValueFields = [
 function expandMaterial([id, ...values]: readonly Cell[]): ThermalMaterial {
   const name = id as string
   const material: ThermalMaterial = {
-    ...(catalogueMaterials.get(name) ?? { id: name, name, category: 'Материал', source: '' }),
+    ...(findCatalogueMaterial(name) ?? { id: name, name, category: 'Материал', source: '' }),
   }
   MATERIAL_NUMBER_FIELDS.forEach((field, index) => {
     const value = values[index]

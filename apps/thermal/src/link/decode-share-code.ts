@@ -34,9 +34,8 @@ import {
   manualClimateBase,
   SETTLEMENT_CLIMATE_LINK_FIELDS,
 } from './link-fields.ts'
-import { MAXIMUM_LAYERS } from './link-limits.ts'
+import { MAXIMUM_LAYERS, SHARE_CODE_LIMIT } from './link-limits.ts'
 import { ShareCodeReader } from './share-code-reader.ts'
-import { SHARE_CODE_LIMIT } from './share-code-writer.ts'
 
 const longestText = Math.ceil((SHARE_CODE_LIMIT * 4) / 3)
 

@@ -1,14 +1,16 @@
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import { type EnvelopeInput, findCatalogueMaterial } from '@marlox/thermal-core'
 import { isEnvelopeInput } from '../model/is-envelope-input.ts'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
-import { catalogueMaterials, normativeClimates } from './codebook.ts'
 import { damagedLinkError } from './link-errors.ts'
+import { MAXIMUM_LAYERS } from './link-limits.ts'
 
 // Links before the share code spelled every field out as a parameter of its own. They are read, never written.
 
 type Form = 'text' | 'number' | 'boolean' | 'months'
 type LegacyKeys = readonly (readonly [suffix: string, field: string, form: Form])[]
 type Fields = Record<string, unknown>
+type LinkParameters = ReadonlyMap<string, string>
 
 export const LEGACY_INPUT_KEYS: LegacyKeys = [
   ['type', 'kind', 'text'],
@@ -106,7 +108,7 @@ function parseLegacyValue(text: string, form: Form): unknown {
 
 /** The fields of one group. Texts that the link lacks come from the fallback, numbers never do. */
 function readLegacyFields(
-  parameters: URLSearchParams,
+  parameters: LinkParameters,
   prefix: string,
   keys: LegacyKeys,
   used: Set<string>,
@@ -115,7 +117,7 @@ function readLegacyFields(
   const fields: Fields = {}
   for (const [suffix, field, form] of keys) {
     const text = parameters.get(prefix + suffix)
-    if (text !== null) {
+    if (text !== undefined) {
       used.add(prefix + suffix)
       fields[field] = parseLegacyValue(text, form)
     } else if (form === 'text' && suffix && field in fallback) fields[field] = (fallback as Fields)[field]
@@ -124,16 +126,16 @@ function readLegacyFields(
 }
 
 function readLegacyMaterial(
-  parameters: URLSearchParams,
+  parameters: LinkParameters,
   prefix: string,
   used: Set<string>,
 ): Fields | undefined {
   const id = parameters.get(prefix)
-  if (id === null) return undefined
-  return readLegacyFields(parameters, prefix, LEGACY_MATERIAL_KEYS, used, catalogueMaterials.get(id))
+  if (id === undefined) return undefined
+  return readLegacyFields(parameters, prefix, LEGACY_MATERIAL_KEYS, used, findCatalogueMaterial(id))
 }
 
-function readLegacyLayer(parameters: URLSearchParams, prefix: string, used: Set<string>): Fields {
+function readLegacyLayer(parameters: LinkParameters, prefix: string, used: Set<string>): Fields {
   const layer = readLegacyFields(parameters, prefix, LEGACY_LAYER_KEYS, used)
   const material = readLegacyMaterial(parameters, `${prefix}m`, used)
   const secondaryMaterial = readLegacyMaterial(parameters, `${prefix}m2`, used)
@@ -154,14 +156,21 @@ function readLegacyLayer(parameters: URLSearchParams, prefix: string, used: Set<
 }
 
 /** The construction of an older link; every one of its parameters must have a meaning. */
-export function readLegacyLink(parameters: URLSearchParams, linkKeys: readonly string[]): EnvelopeInput {
+export function readLegacyLink(query: URLSearchParams, linkKeys: readonly string[]): EnvelopeInput {
+  // A map, because a query looks each of its parameters up by going through them all.
+  const parameters = new Map(query)
   const used = new Set(['calc', 'layers'])
   const layers = parameters.get('layers') ?? ''
   const count = Number(layers)
-  if (new Set(linkKeys).size !== linkKeys.length || !/^\d+$/.test(layers) || count > parameters.size)
+  if (
+    new Set(linkKeys).size !== linkKeys.length ||
+    !/^\d+$/.test(layers) ||
+    count > Math.min(query.size, MAXIMUM_LAYERS)
+  )
     throw damagedLinkError()
   const input = readLegacyFields(parameters, '', LEGACY_INPUT_KEYS, used)
-  const normative = normativeClimates.get(parameters.get('climate') ?? '')
+  const climateId = parameters.get('climate')
+  const normative = NORMATIVE_PROFILES.find(profile => profile.id === climateId)
   const climate = readLegacyFields(parameters, 'climate', LEGACY_CLIMATE_KEYS, used, normative)
   if (!parameters.has('climate.country')) delete climate.country
   input.climate = climate

@@ -88,6 +88,26 @@ describe('an older link', () => {
     await expect(open(changes)).rejects.toThrow(damaged)
   })
 
+  test.each([
+    [1000, true],
+    [1001, false],
+  ])('of %s layers opens: %s', async (count, opens) => {
+    const layers: Record<string, string> = { layers: String(count) }
+    for (let index = 0; index < count; index++)
+      for (const [key, value] of Object.entries({
+        uid: String(index),
+        name: '',
+        type: 'solid',
+        d: '1',
+        on: '1',
+      }))
+        layers[`l${index}.${key}`] = value
+    const ownLayers = Object.keys(parameters).filter(key => /^l\d/.test(key))
+    const opened = open({ ...Object.fromEntries(ownLayers.map(key => [key, undefined])), ...layers })
+    if (opens) expect((await opened)?.layers).toHaveLength(count)
+    else await expect(opened).rejects.toThrow(damaged)
+  })
+
   test('of another version is not known', async () => {
     await expect(open({ calc: '1' })).rejects.toThrow(unsupported)
   })

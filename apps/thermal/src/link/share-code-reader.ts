@@ -1,7 +1,6 @@
 import { damagedLinkError } from './link-errors.ts'
 import type { LinkFields, LinkValueKind } from './link-fields.ts'
-
-const maximumTexts = 32
+import { MAXIMUM_TEXTS } from './link-limits.ts'
 
 /** Reads the bytes of a share code; whatever a writer cannot have written is refused. */
 export class ShareCodeReader {
@@ -103,7 +102,7 @@ export class ShareCodeReader {
     if (kind === 'text') return this.text()
     if (kind === 'texts') {
       const count = this.uint() - 1
-      if (count > maximumTexts) throw damagedLinkError()
+      if (count > MAXIMUM_TEXTS) throw damagedLinkError()
       return count < 0 ? undefined : Array.from({ length: count }, () => this.text())
     }
     if (kind === 'boolean') return [undefined, false, true][this.#mark(2)]

@@ -1,8 +1,6 @@
 import { damagedLinkError } from './link-errors.ts'
 import { type LinkFields, type LinkValueKind, sameLinkValue } from './link-fields.ts'
-
-/** Bytes of a share code, check bytes included. */
-export const SHARE_CODE_LIMIT = 1_048_576
+import { MAXIMUM_TEXTS, SHARE_CODE_LIMIT } from './link-limits.ts'
 
 const doubleFollows = 2
 
@@ -18,8 +16,6 @@ function numberCode(value: number): number {
   }
   return doubleFollows
 }
-
-const maximumTexts = 32
 
 /** A record of this page, read by the names of a field list. */
 type Fields = object
@@ -132,7 +128,7 @@ export class ShareCodeWriter {
       this.uint(0)
       return
     }
-    const texts = listOf(value, length => length <= maximumTexts)
+    const texts = listOf(value, length => length <= MAXIMUM_TEXTS)
     this.uint(texts.length + 1)
     for (const text of texts) this.text(text)
   }
