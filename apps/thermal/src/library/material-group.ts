@@ -49,7 +49,7 @@ function textsOf({ name, category }: ThermalMaterial): Record<Text, string> {
   return {
     name: normalizeCatalogueText(name),
     whole: normalizeCatalogueText(`${name} ${category}`),
-    category: category.toLocaleLowerCase('ru-RU'),
+    category: category.toLowerCase(),
   }
 }
 

@@ -101,8 +101,9 @@ const classRules: ClassRule[] = [
   },
 ]
 
+/** Russian has no case rules of its own; naming the locale would only make this ten times slower. */
 export function foldRussianCase(text: string): string {
-  return text.toLocaleLowerCase('ru-RU').replaceAll('ё', 'е')
+  return text.toLowerCase().replaceAll('ё', 'е')
 }
 
 export function deltaWClassRule(material: NamedMaterial): DeltaWClass | undefined {
@@ -116,7 +117,7 @@ export function deltaWClassRule(material: NamedMaterial): DeltaWClass | undefine
 
 /** Δw set for particular materials outside table 11, %; it takes precedence over the class value. */
 export function userDeltaW({ id, name, category }: NamedMaterial & { id: string }): number | undefined {
-  const lowerName = name.toLocaleLowerCase('ru-RU')
+  const lowerName = name.toLowerCase()
   if (id.startsWith('sawdust-concrete-')) return 7.5
   if (id === 'tn-logicpir-cx' || lowerName.includes('пенополиизоцианурат')) return 1.5
   if (id === 'lightweight-insulating-plaster') return 2
