@@ -1,4 +1,4 @@
-import type { BrickMasonryTemplate, DeltaWClass } from '@marlox/thermal-core'
+import { type BrickMasonryTemplate, type DeltaWClass, masonryTemplates } from '@marlox/thermal-core'
 import type { SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 
@@ -47,9 +47,13 @@ export const standardSources: Readonly<
   },
 }
 
+const porousCeramicIds: ReadonlySet<string> = new Set(
+  masonryTemplates.filter(({ family }) => family === 'ceramic').map(({ materialId }) => materialId),
+)
+
 /** Sources of a porous ceramic block, whose λ comes from tests of its masonry. */
 export function porousCeramicSources(materialId: string): SourceReference[] | undefined {
-  if (!/^porous-ceramic-(250|380|440|510)$/.test(materialId)) return undefined
+  if (!porousCeramicIds.has(materialId)) return undefined
   return [
     {
       label: 'Porotherm · эквивалентная теплопроводность блока из протокола кладки',
