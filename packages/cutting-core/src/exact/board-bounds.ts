@@ -90,18 +90,30 @@ export class BoardBounds {
     return 0
   }
 
+  private smallestKerf(boardsLeft: Int32Array): number {
+    const { kerfs } = this.model
+    let smallest = Number.POSITIVE_INFINITY
+    for (let row = 0; row < kerfs.length; row++) {
+      if (boardsLeft[row]! > 0 && kerfs[row]! < smallest) smallest = kerfs[row]!
+    }
+    return smallest
+  }
+
   /** No more pieces than this can still be placed. */
   upperCount(counts: Int32Array, boardsLeft: Int32Array): number {
-    const { sizes, capacities } = this.model
+    const { sizes } = this.model
+    const kerf = this.smallestKerf(boardsLeft)
+    if (kerf === Number.POSITIVE_INFINITY) return 0
     const largest = this.largestCapacity(boardsLeft)
+    const fills = this.fillsFor(kerf).values
     let room = 0
-    for (let row = 0; row < capacities.length; row++) room += boardsLeft[row]! * capacities[row]!
+    for (let row = 0; row < fills.length; row++) room += boardsLeft[row]! * fills[row]!
     let placeable = 0
     for (let group = sizes.length - 1; group >= 0 && sizes[group]! <= largest; group--) {
-      const size = sizes[group]!
-      const placed = Math.min(counts[group]!, Math.floor(room / size))
+      const weight = sizes[group]! + kerf
+      const placed = Math.min(counts[group]!, Math.floor(room / weight))
       placeable += placed
-      room -= placed * size
+      room -= placed * weight
     }
     return placeable
   }
@@ -109,15 +121,12 @@ export class BoardBounds {
   /** No fewer boards than this take `target` more pieces; infinite when they cannot be taken. */
   bounds(counts: Int32Array, boardsLeft: Int32Array, target: number): number {
     if (target === 0) return 0
-    const { sizes, kerfs } = this.model
+    const { sizes } = this.model
     const { countBefore, lengthBefore } = this
     const groups = sizes.length
     const largest = this.largestCapacity(boardsLeft)
 
-    let kerf = Number.POSITIVE_INFINITY
-    for (let row = 0; row < kerfs.length; row++) {
-      if (boardsLeft[row]! > 0 && kerfs[row]! < kerf) kerf = kerfs[row]!
-    }
+    const kerf = this.smallestKerf(boardsLeft)
 
     // The smallest pieces are the easiest to take: all of the groups after `edge`, some of `edge` itself.
     let edge = groups
