@@ -4,6 +4,7 @@
  */
 const links: Readonly<Record<string, string>> = {
   'sp-50': '/reference/settlements/documents/sp50.pdf',
+  'sp-50-published': '/reference/settlements/documents/sp50-published.pdf',
   'sp-345': '',
   'gost-25820': '',
   'gost-33929': '',

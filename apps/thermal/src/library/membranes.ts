@@ -86,7 +86,7 @@ export const rollMaterialEntries: readonly CatalogueEntry[] = rollMaterials.map(
       sources: [
         {
           label,
-          ...linkTo('sp-50'),
+          ...linkTo('sp-50-published'),
           date: '2024',
           kind: 'normative',
           conditions: `Сопротивление одного слоя справочной толщины ${thickness} мм.`,
