@@ -1,7 +1,8 @@
 import { sdFromResistance } from '@marlox/thermal-core'
 import type { CatalogueEntry, PropertySources, SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
-import { type ManufacturerMembrane, manufacturerMembranes, membranePurposes } from './membrane-products.ts'
+import { type ManufacturerMembrane, manufacturerMembranes } from './membrane-products.ts'
+import { membranePurposes } from './membrane-purposes.ts'
 import { genericMembraneTypes, membraneConversionSource } from './membrane-types.ts'
 
 const group = 'Мембраны и изоляция'
