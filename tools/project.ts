@@ -4,14 +4,14 @@ import { fileURLToPath } from 'node:url'
 /** The project's folder, with a trailing slash. */
 export const projectRoot = fileURLToPath(new URL('../', import.meta.url))
 
-/** Runs a program to its end and fails unless it ends with 0. */
+/** Runs a program to its end. When that fails, the program has said why, and this process ends as it did. */
 export function run(program: string, args: string[], options: SpawnOptions = {}): Promise<void> {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, { cwd: projectRoot, stdio: 'inherit', ...options })
     child.on('error', reject)
     child.on('exit', code => {
       if (code === 0) resolve()
-      else reject(new Error(`${program} ${args.join(' ')} ended with ${code}`))
+      else process.exit(code ?? 1)
     })
   })
 }

@@ -5,8 +5,11 @@ import { build } from './build.ts'
 import { ensureChromium } from './machine.ts'
 import { projectRoot, run } from './project.ts'
 
+// Colours belong to a terminal, not into a log.
+const inColour = process.stdout.isTTY
+
 console.log('Checking format and lint')
-await run('biome', ['ci', '--error-on-warnings', '.'])
+await run('biome', ['ci', '--error-on-warnings', `--colors=${inColour ? 'force' : 'off'}`, '.'])
 
 console.log('Checking types')
 const projects = globSync('{apps/*,packages/*,tools,tests}/tsconfig.json', { cwd: projectRoot })
@@ -15,4 +18,4 @@ await Promise.all(projects.map(project => run('tsc', ['-p', dirname(project)])))
 await ensureChromium()
 await build()
 
-await run('vitest', ['run', ...process.argv.slice(2)])
+await run('vitest', ['run', inColour ? '--color' : '--no-color', ...process.argv.slice(2)])
