@@ -209,7 +209,7 @@ function Layers({ entry }: { entry: CatalogueEntry }) {
 function Thicknesses({ entry }: { entry: CatalogueEntry }) {
   if (isMembraneEntry(entry)) {
     return (
-      <p className="thermal-muted">
+      <p className="ui-note">
         Один слой мембраны. Толщину задавать не нужно; для нескольких слоёв добавьте мембрану повторно.
       </p>
     )
@@ -217,7 +217,7 @@ function Thicknesses({ entry }: { entry: CatalogueEntry }) {
   const typical = entry.recommendedThicknessMm.filter(thickness => thickness > 0)
   if (typical.length === 0) return null
   return (
-    <p className="thermal-muted">
+    <p className="ui-note">
       Типовые толщины: {typical.map(thickness => `${formatUpTo(thickness, 2)} мм`).join(' · ')}
     </p>
   )

@@ -77,8 +77,12 @@ test('the groups are walked with the arrow keys, round and round', async () => {
   expect(await activeGroup().textContent()).toMatch(/^Бетон/)
   await page.keyboard.press('ArrowRight')
   await page.keyboard.press('ArrowDown')
-  expect(await selected().evaluate(option => option.matches(':focus'))).toBe(true)
+  expect(await selected().evaluate(hasFocus)).toBe(true)
   expect(await catalogue().getByRole('option').nth(1).getAttribute('aria-selected')).toBe('true')
+
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Shift+Tab')
+  expect(await activeGroup().evaluate(hasFocus)).toBe(true)
 })
 
 test('a frame is configured from the catalogue at its own entry', async () => {

@@ -1,5 +1,9 @@
-import type { EnvelopeLayer, OperationCondition } from '@marlox/thermal-core'
-import { type CatalogueScope, catalogueScope } from '@marlox/thermal-core'
+import {
+  type CatalogueScope,
+  catalogueScope,
+  type EnvelopeLayer,
+  type OperationCondition,
+} from '@marlox/thermal-core'
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { customEntry } from '../library/custom-material.ts'
@@ -100,13 +104,11 @@ export function CatalogueDialog({
       </div>
       <CatalogueGroups
         groups={groups}
-        active={searching ? undefined : group}
+        current={group}
+        searching={searching}
         mode={mode}
         onOpen={openGroup}
-        onEnterResults={() => {
-          setSelectedId(results[0]?.id)
-          root.current!.querySelector<HTMLElement>('[role=option]')?.focus()
-        }}
+        onEnterResults={() => root.current!.querySelector<HTMLElement>('[role=option]')?.focus()}
         onCustom={chooseCustom}
       />
       <CatalogueResults

@@ -8,8 +8,10 @@ import type { CatalogueMode } from './catalogue-dialog.tsx'
 interface CatalogueGroupsProps {
   /** The groups that have entries, with their number. */
   groups: ReadonlyMap<CatalogueGroup, number>
-  /** None while a search goes over all groups. */
-  active: CatalogueGroup | undefined
+  /** The group that was opened last. */
+  current: CatalogueGroup
+  /** A search goes over all groups, so that none is marked. */
+  searching: boolean
   mode: CatalogueMode
   onOpen: (group: CatalogueGroup) => void
   onEnterResults: () => void
@@ -18,7 +20,8 @@ interface CatalogueGroupsProps {
 
 export function CatalogueGroups({
   groups,
-  active,
+  current,
+  searching,
   mode,
   onOpen,
   onEnterResults,
@@ -46,14 +49,16 @@ export function CatalogueGroups({
         {names.map((name, index) => {
           const band = catalogueBandIndex(name)
           const previous = names[index - 1]
+          const active = name === current && !searching
           const startsBand = previous === undefined || catalogueBandIndex(previous) !== band
           return (
             <Fragment key={name}>
               {startsBand && <h3>{catalogueBands[band]}</h3>}
               <button
                 type="button"
-                className={name === active ? 'is-active' : undefined}
-                aria-pressed={name === active}
+                className={active ? 'is-active' : undefined}
+                aria-pressed={active}
+                tabIndex={name === current ? 0 : -1}
                 onClick={() => onOpen(name)}
                 onKeyDown={event => press(event, index)}
               >

@@ -74,6 +74,7 @@ export function CatalogueResults({
               type="button"
               role="option"
               aria-selected={entry === shown}
+              tabIndex={entry === shown ? 0 : -1}
               className={entry === shown ? 'is-active' : undefined}
               onFocus={() => onShow(entry)}
               onClick={() => onShow(entry)}
