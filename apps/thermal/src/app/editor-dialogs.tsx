@@ -4,6 +4,7 @@ import { CatalogueDialog } from '../editor/catalogue-dialog.tsx'
 import { ExecutionWizard } from '../editor/execution-wizard.tsx'
 import type { LayerActions, PageDialog } from '../editor/layer-actions.ts'
 import { LayerCard } from '../editor/layer-card.tsx'
+import { layerFault } from '../editor/layer-fault.ts'
 import { MembraneEditor } from '../editor/membrane-editor.tsx'
 import { nextCustomMaterialName } from '../library/custom-material.ts'
 
@@ -85,9 +86,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
         layer={layer}
         index={index}
         total={layers.length}
-        errorMessage={
-          result.diagnostics.find(({ level, layerId }) => level === 'error' && layerId === layer.id)?.message
-        }
+        errorMessage={layerFault(result, layer.id)}
         update={patch => actions.updateLayer(layer.id, patch)}
         remove={() => {
           actions.removeLayer(layer.id)

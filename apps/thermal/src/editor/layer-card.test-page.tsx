@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import { LayerCard } from './layer-card.tsx'
 import '@marlox/ui/styles.css'
-import '../app/dialogs.css'
+import './layer-dialogs.css'
 
 declare global {
   var shownLayer: EnvelopeLayer

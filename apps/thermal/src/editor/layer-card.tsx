@@ -6,14 +6,7 @@ import {
   type LayerKind,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import {
-  Disclosure,
-  IconButton,
-  NumberField,
-  NumberInput,
-  numberFieldText,
-  parseNumberField,
-} from '@marlox/ui'
+import { Disclosure, IconButton, NumberField, numberFieldText, parseNumberField } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
 import { newLayerId } from '../model/default-input.ts'
 import { layerKindNames } from '../texts/layer-kinds.ts'
@@ -112,7 +105,7 @@ export function LayerCard({
         <p>
           <b>{material?.name ?? layer.name}</b>
           <br />
-          <small className="thermal-muted">Материал заменяется через его название в таблице слоёв.</small>
+          <small className="ui-note">Материал заменяется через его название в таблице слоёв.</small>
         </p>
       )}
       <div className="thermal-execution-row">
@@ -155,7 +148,7 @@ export function LayerCard({
       <Disclosure title="Дополнительные параметры">
         {!gap && <FurtherFields layer={layer} update={update} change={change} />}
       </Disclosure>
-      <label className="thermal-check">
+      <label className="ui-check">
         <input
           type="checkbox"
           checked={layer.enabled}
@@ -193,21 +186,21 @@ function FurtherFields({
         />
       </label>
       {!membrane && (
-        <Value
+        <NumberField
           label="λА, Вт/м·К"
           step={0.001}
           value={material?.conductivityA}
           onChange={conductivityA => change({ conductivityA })}
         />
       )}
-      <Value
+      <NumberField
         label="Паропроницаемость, мг/(м·ч·Па)"
         step={0.01}
         value={material?.vaporPermeability}
         onChange={vaporPermeability => change({ vaporPermeability })}
       />
       {!membrane && (
-        <Value
+        <NumberField
           label="Допустимый прирост влажности Δw, %"
           min={0}
           step={0.1}
@@ -216,7 +209,7 @@ function FurtherFields({
         />
       )}
       {kind === 'heterogeneous' && (
-        <Value
+        <NumberField
           label="Коэффициент однородности"
           min={0.01}
           max={1}
@@ -227,13 +220,13 @@ function FurtherFields({
       )}
       {membrane && (
         <>
-          <Value
+          <NumberField
             label="Масса по паспорту, кг/м²"
             step={0.01}
             value={layer.surfaceMassKgM2}
             onChange={surfaceMassKgM2 => update({ surfaceMassKgM2 })}
           />
-          <Value
+          <NumberField
             label="Rп, м²·ч·Па/мг"
             step={0.01}
             value={layer.fixedVaporResistance}
@@ -270,14 +263,5 @@ function SecondMaterial({ layer, update }: Pick<LayerCardProps, 'layer' | 'updat
         onChange={secondaryFraction => update({ secondaryFraction })}
       />
     </>
-  )
-}
-
-function Value(props: Parameters<typeof NumberInput>[0]) {
-  return (
-    <div className="ui-field">
-      <span className="ui-field-caption">{props.label}</span>
-      <NumberInput {...props} />
-    </div>
   )
 }

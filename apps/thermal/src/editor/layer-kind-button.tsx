@@ -18,13 +18,17 @@ export function LayerKindButton({ layer, onOpenExecution, onOpenDetails }: Layer
       label={`Исполнение слоя: ${label}. Открыть мастер исполнения.`}
       tooltip={`Исполнение: ${label}`}
       aria-haspopup="dialog"
-      className="thermal-kind"
       onClick={onOpenExecution}
     >
       <LayerKindIcon kind={layer.kind} />
     </IconButton>
   ) : (
-    <IconButton label={`${label}: открыть параметры слоя`} tooltip={label} onClick={onOpenDetails}>
+    <IconButton
+      label={`${label}: открыть параметры слоя`}
+      tooltip={label}
+      className="thermal-older-kind"
+      onClick={onOpenDetails}
+    >
       <LayerKindIcon kind={layer.kind} />
     </IconButton>
   )

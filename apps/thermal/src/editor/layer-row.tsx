@@ -4,8 +4,9 @@ import {
   type OperationCondition,
   tableVaporResistance,
 } from '@marlox/thermal-core'
-import { formatFixed, IconButton, NumberInput } from '@marlox/ui'
-import { ArrowUpDown, Eye, EyeOff, Trash2 } from 'lucide-react'
+import { formatFixed, IconButton, NumberInput, useTooltip } from '@marlox/ui'
+import { ArrowUpDown, Eye, EyeOff, Trash2, TriangleAlert } from 'lucide-react'
+import { memo } from 'react'
 import { effectiveConductivity, effectivePermeability } from '../texts/effective-values.ts'
 import { InlineMaterialValue } from './inline-material-value.tsx'
 import type { LayerActions } from './layer-actions.ts'
@@ -16,19 +17,32 @@ interface LayerRowProps {
   layer: EnvelopeLayer
   /** Its place in the construction, from 0. */
   position: number
+  /** Why it cannot be calculated. */
+  fault: string | undefined
+  /** What it has as a whole, when it is made of several materials. */
   result: LayerResult | undefined
   operationCondition: OperationCondition
   actions: LayerActions
 }
 
-/** The cells of a layer's row. */
-export function LayerRow({ layer, position, result, operationCondition, actions }: LayerRowProps) {
+/** The cells of a layer's row. An edit elsewhere leaves them as they are. */
+export const LayerRow = memo(function LayerRow({
+  layer,
+  position,
+  fault,
+  result,
+  operationCondition,
+  actions,
+}: LayerRowProps) {
   const { id, name, material } = layer
   const materialName = material?.name ?? name
   const switchLabel = layer.enabled ? 'Исключить из расчёта' : 'Включить в расчёт'
   return (
     <>
-      <td className="thermal-position">{String(position + 1).padStart(2, '0')}</td>
+      <td className="thermal-position">
+        {String(position + 1).padStart(2, '0')}
+        {fault !== undefined && <Fault text={fault} />}
+      </td>
       <td>
         <LayerKindButton
           layer={layer}
@@ -73,13 +87,37 @@ export function LayerRow({ layer, position, result, operationCondition, actions 
         <IconButton
           label={`Удалить слой: ${name}`}
           tooltip="Удалить слой"
-          onClick={() => actions.removeLayer(id)}
+          className="thermal-remove"
+          onClick={event => {
+            focusNextRow(event.currentTarget)
+            actions.removeLayer(id)
+          }}
         >
           <Trash2 size={15} aria-hidden />
         </IconButton>
       </td>
     </>
   )
+})
+
+function Fault({ text }: { text: string }) {
+  const { trigger, tip } = useTooltip(text, false)
+  return (
+    <>
+      <span role="img" aria-label={text} className="thermal-fault" {...trigger}>
+        <TriangleAlert size={13} aria-hidden />
+      </span>
+      {tip}
+    </>
+  )
+}
+
+/** The keyboard stays in the table when a row goes. */
+function focusNextRow(removeButton: Element): void {
+  const row = removeButton.closest('tr')!
+  const next = (row.nextElementSibling ?? row.previousElementSibling)?.querySelector('.thermal-remove')
+  const addButton = row.closest('section')!.querySelector('.thermal-add')
+  ;((next ?? addButton) as HTMLElement).focus()
 }
 
 function ValueCells({

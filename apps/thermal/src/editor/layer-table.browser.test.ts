@@ -48,6 +48,27 @@ test('a layer is switched off, deleted and counted', async () => {
   expect(await rows().count()).toBe(3)
   await page.getByRole('button', { name: 'Очистить' }).click()
   expect([await rows().count(), await count.textContent()]).toEqual([0, '0 СЛОЁВ'])
+  expect(await page.getByText('Слоёв пока нет').isVisible()).toBe(true)
+})
+
+test('the keyboard deletes layer after layer', async () => {
+  await page.getByRole('button', { name: 'Удалить слой: Минеральная вата' }).focus()
+  for (const left of [3, 2, 1, 0]) {
+    await page.keyboard.press('Enter')
+    expect(await rows().count()).toBe(left)
+  }
+  await page.keyboard.press('Enter')
+  expect(await dialog().getByRole('heading', { level: 2 }).textContent()).toBe(
+    'Добавить материал или конструкцию',
+  )
+})
+
+test('a layer that cannot be calculated says why', async () => {
+  await row('Минеральная вата').getByRole('spinbutton', { name: /^λB/ }).fill('')
+  await row('Минеральная вата')
+    .getByRole('img', { name: /не задана теплопроводность/ })
+    .hover()
+  await page.getByRole('tooltip', { name: /не задана теплопроводность/ }).waitFor()
 })
 
 test('a layer is dragged by its handle, and only by that', async () => {

@@ -6,12 +6,13 @@ import {
   type OperationCondition,
   type SurfaceCoefficients,
 } from '@marlox/thermal-core'
-import { classNames, formatFixed, PanelHeading } from '@marlox/ui'
+import { classNames, EmptyState, formatFixed, PanelHeading } from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
-import type { CSSProperties } from 'react'
-import { layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
+import { type CSSProperties, useRef } from 'react'
+import { isCompositeKind, layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
 import type { LayerActions } from './layer-actions.ts'
 import { useLayerDrag } from './layer-drag.ts'
+import { layerFault } from './layer-fault.ts'
 import { LayerRow } from './layer-row.tsx'
 
 interface LayerTableProps {
@@ -37,11 +38,9 @@ export function LayerTable({
   onHighlight,
   actions,
 }: LayerTableProps) {
+  const addButton = useRef<HTMLButtonElement>(null)
   const drag = useLayerDrag(layers, actions.reorderLayers, () => onHighlight(undefined))
   const enabledCount = layers.filter(layer => layer.enabled).length
-  const faulty = new Set(
-    result.diagnostics.filter(({ level }) => level === 'error').map(({ layerId }) => layerId),
-  )
   return (
     <section className="ui-panel thermal-layers" aria-label="Состав конструкции">
       <PanelHeading
@@ -58,7 +57,10 @@ export function LayerTable({
           className="ui-link-button"
           title="Удалить все слои из состава"
           disabled={layers.length === 0}
-          onClick={actions.clearLayers}
+          onClick={() => {
+            addButton.current!.focus()
+            actions.clearLayers()
+          }}
         >
           Очистить
         </button>
@@ -95,31 +97,50 @@ export function LayerTable({
             </tr>
           </thead>
           <tbody>
-            {layers.map((layer, position) => (
-              <tr
-                key={layer.id}
-                style={{ '--layer-color': layerColorAt(position) } as CSSProperties}
-                className={classNames(
-                  !layer.enabled && 'is-off',
-                  faulty.has(layer.id) && 'is-risk',
-                  layer.id === highlightedLayerId && 'is-highlighted',
-                  layer.id === drag.draggedId && 'is-dragged',
-                  layer.id === drag.target?.layerId && `is-drop-${drag.target.side}`,
-                )}
-                {...drag.rowHandlers(layer.id)}
-              >
-                <LayerRow
-                  layer={layer}
-                  position={position}
-                  result={result.layers.find(({ layerId }) => layerId === layer.id)}
-                  operationCondition={operationCondition}
-                  actions={actions}
-                />
-              </tr>
-            ))}
+            {layers.map((layer, position) => {
+              const fault = layerFault(result, layer.id)
+              return (
+                <tr
+                  key={layer.id}
+                  style={{ '--layer-color': layerColorAt(position) } as CSSProperties}
+                  className={classNames(
+                    !layer.enabled && 'is-off',
+                    fault !== undefined && 'is-risk',
+                    layer.id === highlightedLayerId && 'is-highlighted',
+                    layer.id === drag.draggedId && 'is-dragged',
+                    layer.id === drag.target?.layerId && `is-drop-${drag.target.side}`,
+                  )}
+                  {...drag.rowHandlers(layer.id)}
+                >
+                  <LayerRow
+                    layer={layer}
+                    position={position}
+                    fault={fault}
+                    result={
+                      isCompositeKind(layer.kind)
+                        ? result.layers.find(({ layerId }) => layerId === layer.id)
+                        : undefined
+                    }
+                    operationCondition={operationCondition}
+                    actions={actions}
+                  />
+                </tr>
+              )
+            })}
           </tbody>
         </table>
-        <button type="button" className="thermal-add" onClick={() => actions.openDialog({ kind: 'add' })}>
+        {layers.length === 0 && (
+          <EmptyState title="Слоёв пока нет">
+            Добавьте материал или готовую конструкцию из справочника. Состав другого типа копируется
+            перетаскиванием его кнопки.
+          </EmptyState>
+        )}
+        <button
+          ref={addButton}
+          type="button"
+          className="thermal-add"
+          onClick={() => actions.openDialog({ kind: 'add' })}
+        >
           <Plus size={16} aria-hidden />
           <span>
             <b>Добавить слой</b> <small>Из справочника материалов</small>
