@@ -31,17 +31,24 @@ export async function openCalculator(): Promise<CalculatorPage> {
     const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
     return answer === undefined ? route.fulfill({ status: 503 }) : route.fulfill({ json: answer })
   })
-  await page.goto(address)
+  const site = new URL('/', address).href
+  const emptyPage = `${site}empty`
+  await page.goto(emptyPage)
   return {
     page,
     address,
-    site: new URL('/', address).href,
+    site,
     serve(service) {
       settlements = service
     },
     async open(query = '') {
       settlements = undefined
-      await page.evaluate(() => localStorage.clear())
+      // A calculator that is still open could store its construction again.
+      await page.goto(emptyPage)
+      await page.evaluate(() => {
+        localStorage.clear()
+        sessionStorage.clear()
+      })
       await page.goto(address + query)
       await waitUntilLoaded(page)
       return page

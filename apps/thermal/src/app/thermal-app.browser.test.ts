@@ -16,6 +16,7 @@ beforeEach(async () => {
 })
 
 const notice = () => page.getByRole('alert')
+const labels = () => page.locator('.thermal-layer-label').allTextContents()
 const names = () => page.locator('.thermal-layer-label b').allTextContents()
 const code = () => new URL(page.url()).searchParams.get('c')
 const wall = () =>
@@ -33,15 +34,16 @@ async function reload() {
 }
 
 test('a reload keeps everything, switched-off layers and names included', async () => {
-  await linkCode()
+  const olderCode = await linkCode()
   await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
   await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('')
-  const shown = await page.locator('.thermal-layers tbody').textContent()
+  const shown = await labels()
+  expect(shown[1]).toContain('отключён')
   for (const addressIs of ['older than the last edit', 'up to date']) {
     await reload()
-    expect(await page.locator('.thermal-layers tbody').textContent(), addressIs).toBe(shown)
+    expect(await labels(), addressIs).toEqual(shown)
     expect(await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).inputValue()).toBe('')
-    await page.waitForTimeout(400)
+    await expect.poll(code, { timeout: 10_000 }).not.toBe(olderCode)
   }
 })
 

@@ -29,10 +29,13 @@ test('a settlement brings its climate into the calculation', async () => {
   })
   await page.getByRole('spinbutton', { name: 'Влажность внутри' }).fill('55')
   await box().click()
-  await box().pressSequentially('аксень', { delay: 10 })
   await options().first().waitFor()
-  expect(asked.at(-1)).toBe('аксень')
-  expect(asked.filter(query => 'аксень'.startsWith(query))).toEqual(['аксень'])
+  // All letters at once, so that no machine is too slow for them.
+  await page.evaluate(() => {
+    for (const letter of 'аксень') document.execCommand('insertText', false, letter)
+  })
+  await options().first().waitFor()
+  expect(asked).toEqual(['Москва', 'аксень'])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Борки')
@@ -49,7 +52,34 @@ test('a settlement brings its climate into the calculation', async () => {
   expect(await page.getByText('средняя влажность холодного месяца по ERA5-Land').count()).toBe(1)
 })
 
-test('the last choice wins, and five are remembered', async () => {
+test('the last choice wins', async () => {
+  let answerFirst = (_: unknown) => {}
+  const first = new Promise(resolve => {
+    answerFirst = resolve
+  })
+  calculator.serve((route, query) => {
+    if (route === 'search') return { options: places }
+    return query.get('code') === '1' ? first : climateOf(places[1]!)
+  })
+  await box().click()
+  await options().first().click()
+  await options().nth(1).click()
+  await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Борки')
+  const answered = page.waitForResponse(/code=1/)
+  answerFirst(climateOf(places[0]!))
+  await (await answered).finished()
+  expect(await box().inputValue()).toBe('Борки')
+})
+
+test('the box names the place in use again when it is left without a choice', async () => {
+  for (const leave of ['Escape', 'Tab']) {
+    await box().fill('Ряз')
+    await page.keyboard.press(leave)
+    await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Москва')
+  }
+})
+
+test('the five places chosen last are remembered', async () => {
   const many = 'АБВГДЕ'.split('').map((letter, index) => settlement(index + 1, letter))
   calculator.serve((route, query) => {
     if (route !== 'search') return climateOf(many.find(({ code }) => String(code) === query.get('code'))!)

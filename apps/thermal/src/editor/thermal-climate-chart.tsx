@@ -1,13 +1,15 @@
 import { type EnvelopeInput, monthlyClimateBars } from '@marlox/thermal-core'
 import { classNames, formatFixed, formatSigned } from '@marlox/ui'
-import { useState } from 'react'
+import { type KeyboardEvent, memo, useState } from 'react'
 import { climateSourceLabel } from '../climate/settlement-climate.ts'
 
 const plot = { left: 25, right: 398, top: 7, height: 47 }
 const heatingThresholdC = 8
 
 /** The monthly mean temperatures against the threshold of the heating period. */
-export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
+export const ThermalClimateChart = memo(function ThermalClimateChart({
+  climate,
+}: Pick<EnvelopeInput, 'climate'>) {
   const [active, setActive] = useState<number>()
   const bars = monthlyClimateBars(climate.monthlyMeanTemperatureC)
   const known = bars.flatMap(bar => bar.temperatureC ?? [])
@@ -16,6 +18,15 @@ export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>)
   const y = (temperatureC: number) => plot.top + ((upper - temperatureC) / (upper - lower)) * plot.height
   const humidity = formatFixed(climate.coldMonthHumidityPct, 0)
   const shown = active === undefined ? undefined : bars[active]
+
+  /** The months are one stop of the Tab key; the arrow keys lead from one to the next. */
+  function press(event: KeyboardEvent<SVGElement>) {
+    const step = event.key === 'ArrowRight' ? 1 : event.key === 'ArrowLeft' ? -1 : 0
+    if (step === 0) return
+    event.preventDefault()
+    const months = event.currentTarget.querySelectorAll<SVGElement>('.thermal-month-area')
+    months[(active ?? 0) + step]?.focus()
+  }
 
   return (
     <figure className="thermal-climate-chart">
@@ -33,6 +44,7 @@ export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>)
       <svg
         viewBox="0 0 410 82"
         role="group"
+        onKeyDown={press}
         aria-label={`Среднемесячная температура за год. Относительная влажность холодного месяца: ${humidity} процентов. ${climateSourceLabel(climate)}. Линия показывает порог отопительного периода плюс 8 градусов Цельсия.`}
       >
         <line
@@ -45,7 +57,7 @@ export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>)
         <text x={2} y={y(heatingThresholdC) + 3}>
           +8°
         </text>
-        <line className="is-zero" x1={plot.left} x2={plot.right} y1={y(0)} y2={y(0)} />
+        <line x1={plot.left} x2={plot.right} y1={y(0)} y2={y(0)} />
         {bars.map(({ label, temperatureC, isHeatingMonth }, month) => {
           const x = 29 + 31 * month
           const end = temperatureC === undefined ? undefined : y(temperatureC)
@@ -76,7 +88,7 @@ export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>)
                 y={plot.top}
                 width={31}
                 height={plot.height}
-                tabIndex={0}
+                tabIndex={month === (active ?? 0) ? 0 : -1}
                 onPointerEnter={() => setActive(month)}
                 onPointerLeave={() => setActive(undefined)}
                 onFocus={() => setActive(month)}
@@ -90,4 +102,4 @@ export function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>)
       </svg>
     </figure>
   )
-}
+})
