@@ -8,7 +8,7 @@ const searchDelayMs = 120
 const recentLimit = 5
 const offlineLimit = 12
 
-export interface ClimateSearchProps<Climate extends { locality: string }> {
+export interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */
   place: { id?: string; locality: string }
   load: (option: SettlementPlace) => Promise<Climate>
@@ -25,7 +25,7 @@ export interface ClimateSearchProps<Climate extends { locality: string }> {
 }
 
 /** The settlement box of a calculator: finds a place and fetches its climate. */
-export function ClimateSearch<Climate extends { locality: string }>({
+export function ClimateSearch<Climate>({
   place,
   load,
   onChoose,
@@ -37,7 +37,8 @@ export function ClimateSearch<Climate extends { locality: string }>({
 }: ClimateSearchProps<Climate>) {
   const placeKey = `${place.id}\n${place.locality}`
   const [shownPlace, setShownPlace] = useState(placeKey)
-  const [query, setQuery] = useState(place.locality)
+  // The box names the place in use except while another is looked up.
+  const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
   const [active, setActive] = useState(0)
   const [recent, setRecent] = useState(() => readRecent(recentKey))
@@ -48,10 +49,11 @@ export function ClimateSearch<Climate extends { locality: string }>({
   const client = useRef<ClimateSearchClient>(undefined)
   const latestChoice = useRef(0)
   const closing = useRef(0)
+  const query = typed ?? place.locality
 
   if (shownPlace !== placeKey) {
     setShownPlace(placeKey)
-    setQuery(place.locality)
+    setTyped(undefined)
     setChoosing(false)
   }
 
@@ -95,6 +97,11 @@ export function ClimateSearch<Climate extends { locality: string }>({
     }
   }, [open, query, recent, offline])
 
+  function leave() {
+    setOpen(false)
+    setTyped(undefined)
+  }
+
   async function choose(option: SettlementPlace) {
     if (!option.available) {
       setStatus(preparingText)
@@ -107,11 +114,10 @@ export function ClimateSearch<Climate extends { locality: string }>({
       const climate = await load(option)
       if (choice !== latestChoice.current) return
       onChoose(climate, option)
-      setQuery(climate.locality)
       const next = [option.id, ...recent.filter(id => id !== option.id)].slice(0, recentLimit)
       setRecent(next)
       writeStored(recentKey, JSON.stringify(next))
-      setOpen(false)
+      leave()
     } catch (failure) {
       if (choice !== latestChoice.current) return
       const message = (failure instanceof Error && failure.message) || 'Не удалось загрузить климат.'
@@ -131,7 +137,7 @@ export function ClimateSearch<Climate extends { locality: string }>({
         setChoosing(false)
         onStatus?.('cancelled')
         setOptions([])
-        setQuery(text)
+        setTyped(text)
         setOpen(true)
         setActive(0)
       }}
@@ -145,7 +151,7 @@ export function ClimateSearch<Climate extends { locality: string }>({
       active={active}
       onActive={setActive}
       onChoose={index => void choose(options[index]!)}
-      onEscape={() => setOpen(false)}
+      onEscape={leave}
       onOpen={() => setOpen(true)}
       onFocus={event => {
         cancelAnimationFrame(closing.current)
@@ -153,7 +159,7 @@ export function ClimateSearch<Climate extends { locality: string }>({
         setOpen(true)
       }}
       onBlur={() => {
-        closing.current = requestAnimationFrame(() => setOpen(false))
+        closing.current = requestAnimationFrame(leave)
       }}
       busy={busy}
       head={busy && 'Загрузка…'}

@@ -42,6 +42,18 @@ test('a number field shows a value that comes from elsewhere, and steps between 
   expect(await reported()).toBe('1')
 })
 
+test('Escape takes back what was typed into a number field, but leaves a dialog its key', async () => {
+  const { page } = served
+  await humidity().fill('9')
+  await humidity().fill('95')
+  await humidity().press('Escape')
+  expect([await reported(), await humidity().inputValue()]).toEqual(['1.5', '1,5'])
+  await page.getByRole('button', { name: 'Открыть окно' }).click()
+  await page.getByRole('spinbutton', { name: 'Sd' }).fill('3')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
 test('the help text appears at its mark, for the pointer and for the keyboard', async () => {
   const { page } = served
   const help = page.getByRole('tooltip', { name: /рекомендуемая влажность/ })

@@ -27,6 +27,7 @@ export function ModalDialog({
   execution = false,
 }: ModalDialogProps) {
   const dialog = useRef<HTMLDialogElement>(null)
+  const opener = useRef<Element>(null)
   const pressedBackdrop = useRef(false)
   const titleId = useId()
   // The content appears after the dialog has opened, so that its own first focus and scrolling take effect.
@@ -34,14 +35,15 @@ export function ModalDialog({
 
   useLayoutEffect(() => {
     const element = dialog.current!
-    const opener = document.activeElement
+    opener.current = document.activeElement
     element.showModal()
     setOpen(true)
-    return () => {
-      element.close()
-      if (opener instanceof HTMLElement) opener.focus()
-    }
+    // Gives the focus back, too.
+    return () => element.close()
   }, [])
+
+  // What was done in the dialog may have moved its opener out of sight. This runs once the page shows it.
+  useEffect(() => () => opener.current?.scrollIntoView({ block: 'nearest' }), [])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another title stands for another content
   useEffect(() => {

@@ -2,7 +2,7 @@ import { HelpMark } from './help-mark.tsx'
 import { NumberInput, type NumberInputProps } from './number-input.tsx'
 
 interface NumberFieldProps extends NumberInputProps {
-  unit: string
+  unit?: string
   /** A small line under the field. */
   hint?: string
   /** The text behind the help mark. */
@@ -19,7 +19,7 @@ export function NumberField({ unit, hint, help, ...input }: NumberFieldProps) {
       </span>
       <span className="ui-field-line">
         <NumberInput {...input} />
-        <span className="ui-unit">{unit}</span>
+        {unit && <span className="ui-unit">{unit}</span>}
       </span>
       {hint && <small className="ui-field-hint">{hint}</small>}
     </div>

@@ -25,6 +25,14 @@ export interface NumberInputProps extends InputProps {
   invalid?: boolean
 }
 
+interface Typing {
+  text: string
+  /** What was reported for the text. Once the owner has another value, the text is out of date. */
+  value: number | null | undefined
+  /** The value to which Escape leads back. */
+  before: number | null | undefined
+}
+
 /**
  * The number field of the whole suite. It is a text field, because the browser's own number field takes the
  * comma for a group sign under an English interface and reads "1,5" as 15.
@@ -44,26 +52,35 @@ export function NumberInput({
   onBlur,
   ...rest
 }: NumberInputProps) {
-  const [typed, setTyped] = useState<{ text: string; value: number | null | undefined }>()
-  const current =
-    typed && Object.is(typed.value ?? Number.NaN, value ?? Number.NaN) ? typed.text : show(value)
-  const refused = typed !== undefined && current === typed.text && read(typed.text) === undefined
+  const [latest, setTyping] = useState<Typing>()
+  const typing = latest && sameNumber(latest.value, value) ? latest : undefined
+  const refused = typing !== undefined && read(typing.text) === undefined
 
   function type(text: string) {
     const next = read(text)
-    setTyped({ text, value: next === undefined ? value : next })
+    setTyping({ text, value: next === undefined ? value : next, before: typing ? typing.before : value })
     if (next !== undefined) onChange(next)
   }
 
-  function stepBy(event: KeyboardEvent<HTMLInputElement>) {
+  function press(event: KeyboardEvent<HTMLInputElement>) {
     onKeyDown?.(event)
+    if (event.defaultPrevented || rest.disabled || rest.readOnly) return
     const direction = event.key === 'ArrowUp' ? 1 : event.key === 'ArrowDown' ? -1 : 0
-    if (direction === 0 || event.defaultPrevented || rest.disabled || rest.readOnly) return
-    event.preventDefault()
+    if (direction !== 0) {
+      event.preventDefault()
+      stepBy(direction)
+    } else if (event.key === 'Escape' && typing && !event.currentTarget.closest('dialog')) {
+      // In a dialog the key belongs to the dialog.
+      setTyping(undefined)
+      if (!sameNumber(typing.before, value)) onChange(typing.before ?? Number.NaN)
+    }
+  }
+
+  function stepBy(direction: 1 | -1) {
     const from = value != null && Number.isFinite(value) ? value : 0
     const digits = Math.max(decimals(from), decimals(step))
     const next = Math.min(max, Math.max(min, Number((from + direction * step).toFixed(digits))))
-    setTyped(undefined)
+    setTyping(undefined)
     if (next !== value) onChange(next)
   }
 
@@ -81,15 +98,19 @@ export function NumberInput({
       aria-valuemax={Number.isFinite(max) ? max : undefined}
       aria-invalid={invalid || refused || undefined}
       className={classNames('ui-input ui-number', className)}
-      value={current}
+      value={typing ? typing.text : show(value)}
       onChange={event => type(event.target.value)}
-      onKeyDown={stepBy}
+      onKeyDown={press}
       onBlur={event => {
-        setTyped(undefined)
+        setTyping(undefined)
         onBlur?.(event)
       }}
     />
   )
+}
+
+function sameNumber(first: number | null | undefined, second: number | null | undefined): boolean {
+  return Object.is(first ?? Number.NaN, second ?? Number.NaN)
 }
 
 function decimals(value: number): number {

@@ -94,11 +94,11 @@ function FrameFields(props: ExecutionFieldsProps) {
         )}
         <Length label="Шаг стоек" value={frame.studStepMm} onChange={studStepMm => change({ studStepMm })} />
       </div>
-      <p className="thermal-muted">
+      <p className="ui-note">
         Площадь {metal ? 'полок' : 'стоек'}: {studShare} %. Теплоотдача учитывается отдельно для путей через
         каркас и заполнение. Расчёт приближённый{metal && ', без учёта перфорации'}.
       </p>
-      <label className="thermal-check">
+      <label className="ui-check">
         <input
           type="checkbox"
           checked={state.cross}
@@ -138,7 +138,7 @@ function CrossFields({
           onChange={memberStepMm => change({ memberStepMm })}
         />
       </div>
-      <p className="thermal-muted">
+      <p className="ui-note">
         Основной каркас: {formatFixed(thicknessMm - cross.memberDepthMm, 0)} мм · поперечный:{' '}
         {formatFixed(cross.memberDepthMm, 0)} мм
       </p>
@@ -181,7 +181,7 @@ function MasonryFields(props: ExecutionFieldsProps) {
           onChange={verticalJointMm => change({ verticalJointMm })}
         />
       </div>
-      <p className="thermal-muted">Доля раствора: {formatFixed(mortarShare(masonry) * 100, 1)} %</p>
+      <p className="ui-note">Доля раствора: {formatFixed(mortarShare(masonry) * 100, 1)} %</p>
     </>
   )
 }
@@ -205,7 +205,7 @@ function LogFields(props: ExecutionFieldsProps) {
           onChange={grooveWidthMm => change({ grooveWidthMm })}
         />
       </div>
-      <p className="thermal-muted">
+      <p className="ui-note">
         Тепловое и паровое сопротивление определяются по минимальной толщине в пазу. Это упрощённая одномерная
         оценка.
       </p>

@@ -76,16 +76,16 @@ export function ExecutionWizard({
           onPick={setPicking}
         />
       </Tabs>
-      {faults.length > 0 && (
-        <div role="alert" className="ui-message is-warning thermal-execution-faults">
-          {faults.map(fault => (
-            <p key={fault}>
-              <TriangleAlert size={14} aria-hidden /> {fault}
-            </p>
-          ))}
-        </div>
-      )}
-      <footer className="thermal-dialog-actions">
+      <footer className="ui-dialog-actions">
+        {faults.length > 0 && (
+          <div role="alert" className="ui-message is-warning thermal-execution-faults">
+            {faults.map(fault => (
+              <p key={fault}>
+                <TriangleAlert size={14} aria-hidden /> {fault}
+              </p>
+            ))}
+          </div>
+        )}
         <button type="button" className="ui-button" onClick={onClose}>
           Отмена
         </button>

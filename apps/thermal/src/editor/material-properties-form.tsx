@@ -1,5 +1,5 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
-import { NumberInput } from '@marlox/ui'
+import { NumberField } from '@marlox/ui'
 import { catalogueProperties } from '../texts/catalogue.ts'
 
 interface MaterialPropertiesFormProps {
@@ -19,19 +19,17 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
         />
       </label>
       {catalogueProperties.map(({ property, label }) => (
-        <div key={property} className="ui-field">
-          <span className="ui-field-caption">{label}</span>
-          <NumberInput
-            label={label}
-            value={material[property]}
-            min={0}
-            step={steps[property]}
-            onChange={value => {
-              const { [property]: _, ...rest } = material
-              onChange({ ...rest, ...(Number.isFinite(value) && { [property]: value }), custom: true })
-            }}
-          />
-        </div>
+        <NumberField
+          key={property}
+          label={label}
+          value={material[property]}
+          min={0}
+          step={steps[property]}
+          onChange={value => {
+            const { [property]: _, ...rest } = material
+            onChange({ ...rest, ...(Number.isFinite(value) && { [property]: value }), custom: true })
+          }}
+        />
       ))}
     </div>
   )

@@ -58,7 +58,7 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
           />
         </label>
       </div>
-      <p className="thermal-muted">
+      <p className="ui-note">
         Чем больше Sd или Rп, тем меньше пара проходит через мембрану. Пересчёт приближённый: Rп ≈ Sd / 0,72
         при 23 °C. Если в паспорте указано Rп, вводите его напрямую.{' '}
         {basis && (
@@ -72,7 +72,7 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
           Укажите положительное число в любом из двух полей.
         </p>
       )}
-      <footer className="thermal-dialog-actions">
+      <footer className="ui-dialog-actions">
         <button type="button" className="ui-button" onClick={onClose}>
           Отмена
         </button>

@@ -4,7 +4,7 @@ import { linkTo } from '../../library/links.ts'
 /** The open data behind the climates of settlements, as their licences ask. */
 export function ClimateAttribution() {
   return (
-    <p className="thermal-muted">
+    <p className="ui-note">
       Каталог поселений: <Source id="openstreetmap">© OpenStreetMap contributors, ODbL</Source>,{' '}
       <Source id="geonames">GeoNames, CC BY 4.0</Source>. Дополнительный климат:{' '}
       <Source id="era5-land">ERA5-Land, Copernicus</Source>.

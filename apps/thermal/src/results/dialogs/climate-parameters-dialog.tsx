@@ -78,16 +78,16 @@ function ClimateOrigin({ climate }: { climate: EnvelopeClimate }) {
   const quality = climateQualityNote(climate)
   return (
     <>
-      <p className="thermal-muted">{climate.source}</p>
-      <p className="thermal-muted">{[climateSourceLabel(climate), district].filter(Boolean).join(' · ')}</p>
+      <p className="ui-note">{climate.source}</p>
+      <p className="ui-note">{[climateSourceLabel(climate), district].filter(Boolean).join(' · ')}</p>
       {quality && <p className="ui-message is-warning">{quality}</p>}
       {climate.sourceKind?.startsWith('era5') && (
-        <p className="thermal-muted">
+        <p className="ui-note">
           Расчётная климатическая оценка по сетке. Значения доступны для уточнения вручную.
         </p>
       )}
       {latitude !== undefined && longitude !== undefined && (
-        <p className="thermal-muted">
+        <p className="ui-note">
           Точка населённого пункта: {latitude.toFixed(3)}°, {longitude.toFixed(3)}°.
           {datasetVersion && ` Версия справочника: ${datasetVersion}.`}
         </p>
