@@ -42,6 +42,7 @@ export {
   cumulativeMoistureHistory,
   thirdYearAccumulation,
 } from './engine/seasonal-details.ts'
+export { hasVentilatedGap } from './engine/section.ts'
 export { saturationPressure, saturationPressureNote } from './engine/vapor.ts'
 export {
   findCatalogueMaterial,

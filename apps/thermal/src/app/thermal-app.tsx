@@ -1,4 +1,9 @@
-import { type ConstructionKind, defaultConstructionNames, surfaceCoefficients } from '@marlox/thermal-core'
+import {
+  type ConstructionKind,
+  defaultConstructionNames,
+  hasVentilatedGap,
+  surfaceCoefficients,
+} from '@marlox/thermal-core'
 import { Notice, PageFrame, UsageCounters } from '@marlox/ui'
 import { useCallback, useState } from 'react'
 import { ConstructionBar } from '../editor/construction-bar.tsx'
@@ -88,10 +93,7 @@ export function ThermalApp() {
               layers={input.layers}
               operationCondition={input.operationCondition}
               result={calculation.result}
-              surface={surfaceCoefficients(
-                calculation.input.kind,
-                calculation.input.layers.some(({ kind, enabled }) => enabled && kind === 'ventilated-gap'),
-              )}
+              surface={surfaceCoefficients(calculation.input.kind, hasVentilatedGap(calculation.input))}
               highlightedLayerId={highlightedLayerId}
               onHighlight={setHighlightedLayerId}
               actions={actions}

@@ -4,6 +4,7 @@ import {
   type EnvelopeInput,
   type EnvelopeProfile,
   type EnvelopeResult,
+  hasVentilatedGap,
   type LayerResult,
   type SurfaceCoefficients,
   surfaceCoefficients,
@@ -33,12 +34,11 @@ export function buildReportModel(
   result: EnvelopeResult,
   woodSpecies: WoodSpecies = 'birch',
 ): ReportModel {
-  const ventilated = input.layers.some(({ kind, enabled }) => enabled && kind === 'ventilated-gap')
   const profile = buildEnvelopeProfile(input, result)
   return {
     input,
     result,
-    surface: surfaceCoefficients(input.kind, ventilated),
+    surface: surfaceCoefficients(input.kind, hasVentilatedGap(input)),
     profile,
     fuel: fuelEquivalents(result.totalSeasonalEnergyKwh, woodSpecies),
     woodSpecies,

@@ -1,5 +1,5 @@
 import type { EnvelopeProfilePoint } from '@marlox/thermal-core'
-import { nonNegativeOrNone } from '../model/non-negative.ts'
+import { humidityDepth, layerStretches } from '../results/section-geometry.ts'
 import type { ReportModel } from './report-model.ts'
 import { element, round } from './svg.ts'
 
@@ -10,11 +10,8 @@ const height = 34
 
 const bandColors = ['#aaa49b', '#c3af8a', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
 
-const topHumidityPct = 120
-
 function humidityY(humidityPct: number): number {
-  const shown = Math.min(topHumidityPct, Math.max(0, humidityPct))
-  return top + (height * (topHumidityPct - shown)) / topHumidityPct
+  return top + height * humidityDepth(humidityPct)
 }
 
 /** The section with temperature, humidity and the zones where water can condense. */
@@ -83,19 +80,12 @@ function temperatureScale({ input, profile }: ReportModel): (temperatureC: numbe
 }
 
 function layerBands({ input }: ReportModel): string[] {
-  const thicknesses = input.layers
-    .filter(layer => layer.enabled)
-    .map(layer => nonNegativeOrNone(layer.thicknessMm) ?? 0)
-  const total = thicknesses.reduce((sum, thickness) => sum + thickness, 0) || 1
-  let before = 0
-  return thicknesses.map((thickness, position) => {
-    const color = bandColors[position % bandColors.length]
-    const x = left + (width * before) / total
-    before += thickness
+  return layerStretches(input.layers).map(({ from, share }, index) => {
+    const color = bandColors[index % bandColors.length]
     return element('rect', {
-      x,
+      x: left + width * from,
       y: top,
-      width: Math.max(0.35, (width * thickness) / total),
+      width: Math.max(0.35, width * share),
       height,
       fill: color,
       'fill-opacity': 0.2,

@@ -1,7 +1,12 @@
-import { formatUpTo } from '@marlox/ui'
+import { formatFixed, formatUpTo, missingValue } from '@marlox/ui'
 
 export function formatResistance(value: number | undefined): string {
   return `${formatUpTo(value, 3)} м²·К/Вт`
+}
+
+export function formatMillimetres(value: number | undefined): string {
+  const text = formatFixed(value, 0)
+  return text === missingValue ? text : `${text} мм`
 }
 
 /** Cuts a text that is longer than the limit, with an ellipsis for its last character. */

@@ -8,6 +8,7 @@ import {
 import { formatFixed } from '@marlox/ui'
 import { useId, useMemo, useState } from 'react'
 import { MaterialHatchPatterns } from '../../library/material-hatch-patterns.tsx'
+import { formatMillimetres } from '../../texts/numbers.ts'
 import { type MoistureVerdict, moistureVerdict } from '../moisture-verdict.ts'
 import { resistanceGauge } from '../resistance-gauge.ts'
 import { innerSurfaceCheck } from '../surface-condensation.ts'
@@ -15,7 +16,7 @@ import { DiagramSurface } from './diagram-surface.tsx'
 import { DrawingButton } from './drawing-button.tsx'
 import { SectionLayer } from './layer-band.tsx'
 import { ResistanceScale, ResistanceTooltip } from './resistance-scale.tsx'
-import { layerBands, temperatureScale } from './scales.ts'
+import { layerBands, markerReach, temperatureScale } from './scales.ts'
 import { SectionCurves } from './section-curves.tsx'
 import { AirReadings, SurfaceReadings } from './surface-readings.tsx'
 
@@ -79,6 +80,7 @@ export function EnvelopeDiagram({
         <SectionLayer
           key={band.layer.id}
           band={band}
+          reach={markerReach(bands, index)}
           raised={index % 2 === 1}
           hatchPrefix={hatchPrefix}
           onChoose={onChooseLayer}
@@ -149,7 +151,7 @@ function ThicknessAxis({ thicknessMm }: { thicknessMm: number }) {
       <path d="M115 323H685M115 317V329M685 317V329" />
       <rect x={350} y={311} width={100} height={23} rx={3} />
       <text x={400} y={327}>
-        {formatFixed(thicknessMm, 0)} мм
+        {formatMillimetres(thicknessMm)}
       </text>
     </g>
   )

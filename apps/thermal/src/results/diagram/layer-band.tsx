@@ -7,6 +7,8 @@ const { y: top, height } = DIAGRAM_PLOT_BOX
 
 interface SectionLayerProps {
   band: LayerBand
+  /** The stretch below the band where its marker takes the pointer. */
+  reach: { x: number; width: number }
   /** Markers of narrow neighbours stand at two heights. */
   raised: boolean
   hatchPrefix: string
@@ -15,7 +17,7 @@ interface SectionLayerProps {
 }
 
 /** One layer of the section, with the marker that opens it. */
-export function SectionLayer({ band, raised, hatchPrefix, onChoose, onHighlight }: SectionLayerProps) {
+export function SectionLayer({ band, reach, raised, hatchPrefix, onChoose, onHighlight }: SectionLayerProps) {
   const { layer, number, x, width, color, pattern } = band
   const center = x + width / 2
   const markerY = raised ? 283 : 297
@@ -45,7 +47,7 @@ export function SectionLayer({ band, raised, hatchPrefix, onChoose, onHighlight 
         onFocus={highlight}
         onBlur={release}
       >
-        <rect className="diagram-hit" x={center - 18} y={258} width={36} height={46} />
+        <rect className="diagram-hit" {...reach} y={258} height={46} />
         <line x1={center} x2={center} y1={261} y2={markerY - 7} stroke={color} />
         <circle cx={center} cy={markerY} r={10} stroke={color} />
         <text x={center} y={markerY + 4} style={{ fill: color }}>

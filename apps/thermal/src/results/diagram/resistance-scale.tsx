@@ -54,9 +54,21 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
       <text className="is-axis is-end" x={length} y={20}>
         {formatFixed(gauge.maximum, 1)}
       </text>
-      <Mark kind="sanitary" ratio={gauge.sanitaryRatio} label="Сан." y={-12} />
+      <Mark
+        kind="sanitary"
+        ratio={gauge.sanitaryRatio}
+        label="Сан."
+        y={-12}
+        besideRatio={gauge.requiredRatio}
+      />
       <Mark kind="required" ratio={gauge.requiredRatio} label="СП" y={-12} />
-      <Mark kind="conditional" ratio={gauge.conditionalRatio} label={`${reducedPct} %`} y={20} />
+      <Mark
+        kind="conditional"
+        ratio={gauge.conditionalRatio}
+        label={`${reducedPct} %`}
+        y={20}
+        besideRatio={0}
+      />
       <rect className="diagram-hit" x={-2} y={-14} width={176} height={28} />
     </DrawingButton>
   )
@@ -67,15 +79,22 @@ interface MarkProps {
   ratio: number | undefined
   label: string
   y: number
+  /** Another label of the same line, which this one must not touch. */
+  besideRatio?: number
 }
 
-function Mark({ kind, ratio, label, y }: MarkProps) {
+/** Between the centres of two labels. */
+const labelPitch = 24
+
+function Mark({ kind, ratio, label, y, besideRatio }: MarkProps) {
   if (ratio === undefined) return null
   const x = length * ratio
+  const beside = besideRatio === undefined ? Number.NEGATIVE_INFINITY : length * besideRatio
+  const labelX = x < beside ? Math.min(x, beside - labelPitch) : Math.max(x, beside + labelPitch)
   return (
     <g className={`diagram-scale-mark is-${kind}`}>
       <line x1={x} x2={x} y1={-9} y2={9} />
-      <text x={x} y={y}>
+      <text x={labelX} y={y}>
         {label}
       </text>
     </g>

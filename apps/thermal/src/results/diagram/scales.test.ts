@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dryFrame } from '../constructions.fixture.ts'
-import { distanceX, humidityY, layerBands, pressureY, temperatureScale } from './scales.ts'
+import { distanceX, humidityY, layerBands, markerReach, pressureY, temperatureScale } from './scales.ts'
 
 test('the curves share one plot', () => {
   expect([0, 100, 120, 150].map(humidityY)).toEqual([260, expect.closeTo(103.33, 2), 72, 72])
@@ -34,4 +34,14 @@ test('layers are as wide as their share, keep their number and colour, and films
     [5, 685, 0, '#849bac'],
   ])
   expect(layerBands([film!])).toMatchObject([{ x: 115, width: 0 }])
+})
+
+test('the markers of thin neighbours do not take each other’s clicks', () => {
+  const [board, film, frame] = dryFrame.layers
+  const bands = layerBands([{ ...board!, thicknessMm: 10 }, film!, { ...frame!, thicknessMm: 180 }])
+  expect(bands.map((_, index) => markerReach(bands, index))).toEqual([
+    { x: 112, width: 25.5 },
+    { x: 137.5, width: 25.5 },
+    { x: 397, width: 36 },
+  ])
 })

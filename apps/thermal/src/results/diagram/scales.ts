@@ -1,8 +1,8 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { type HatchPattern, hatchPatternOf } from '../../library/hatch-pattern.ts'
 import { DIAGRAM_PLOT_BOX } from '../../model/diagram-geometry.ts'
-import { nonNegativeOrNone } from '../../model/non-negative.ts'
 import { layerColorAt } from '../../texts/layer-kinds.ts'
+import { humidityDepth, layerStretches } from '../section-geometry.ts'
 
 const { x: left, y: top, width, height } = DIAGRAM_PLOT_BOX
 
@@ -14,11 +14,8 @@ export function temperatureScale(insideC: number, outsideC: number): (temperatur
   return temperatureC => 65 + ((topC - temperatureC) / (topC - bottomC)) * 196
 }
 
-const topHumidityPct = 120
-
 export function humidityY(humidityPct: number): number {
-  const shown = Math.min(topHumidityPct, Math.max(0, humidityPct))
-  return top + ((topHumidityPct - shown) / topHumidityPct) * height
+  return top + humidityDepth(humidityPct) * height
 }
 
 export function pressureY(pressurePa: number, maximumPa: number): number {
@@ -42,25 +39,22 @@ export interface LayerBand {
 
 /** The enabled layers side by side, each as wide as its share of the thickness. */
 export function layerBands(layers: EnvelopeLayer[]): LayerBand[] {
-  const shown = layers
-    .map((layer, position) => ({
-      layer,
-      position,
-      thickness: nonNegativeOrNone(layer.thicknessMm) ?? 0,
-    }))
-    .filter(({ layer }) => layer.enabled)
-  const total = shown.reduce((sum, { thickness }) => sum + thickness, 0)
-  let before = 0
-  return shown.map(({ layer, position, thickness }) => {
-    const x = distanceX(before, total)
-    before += thickness
-    return {
-      layer,
-      number: position + 1,
-      x,
-      width: distanceX(before, total) - x,
-      color: layerColorAt(position),
-      pattern: hatchPatternOf(layer),
-    }
-  })
+  return layerStretches(layers).map(({ layer, position, from, share }) => ({
+    layer,
+    number: position + 1,
+    x: left + from * width,
+    width: share * width,
+    color: layerColorAt(position),
+    pattern: hatchPatternOf(layer),
+  }))
+}
+
+/** Where a band's marker takes the pointer: at most half the way to the next markers. */
+export function markerReach(bands: LayerBand[], index: number): { x: number; width: number } {
+  const centerOf = ({ x, width }: LayerBand) => x + width / 2
+  const center = centerOf(bands[index]!)
+  const reach = (neighbour: LayerBand | undefined) =>
+    neighbour ? Math.min(18, Math.abs(centerOf(neighbour) - center) / 2) : 18
+  const before = reach(bands[index - 1])
+  return { x: center - before, width: before + reach(bands[index + 1]) }
 }
