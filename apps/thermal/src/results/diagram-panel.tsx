@@ -63,9 +63,9 @@ export function DiagramPanel({
                 onOpenMoisture={() => onOpenAnalysis('moisture')}
                 onOpenThermal={() => onOpenAnalysis('thermal')}
               />
+              <DiagramLegend />
               <DiagramNote input={input} result={result} />
               <KeyFigures result={result} />
-              <DiagramLegend />
             </>
           )}
           {tab === 'history' && error === undefined && (

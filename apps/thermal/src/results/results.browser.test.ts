@@ -88,6 +88,21 @@ test('the section shows films without thickness, condensation and what lies outs
   expect(await page.locator('.diagram-hover circle').count()).toBe(0)
 })
 
+test('the smallest window shows the section with its legend and the report buttons', async () => {
+  const before = page.viewportSize()!
+  await page.setViewportSize({ width: 1250, height: 720 })
+  await open(dryFrame)
+  for (const part of [
+    drawing(),
+    page.locator('.diagram-legend'),
+    page.getByRole('button', { name: 'Отчёт PDF' }),
+  ]) {
+    const { y, height } = (await part.boundingBox())!
+    expect(y + height).toBeLessThan(720)
+  }
+  await page.setViewportSize(before)
+})
+
 test.each([
   ['an empty construction', emptyWall],
   ['a construction with a fault', brokenWall],
