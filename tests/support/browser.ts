@@ -38,8 +38,11 @@ export async function openServedPage(
   folder: string,
   options: { path?: string; context?: BrowserContextOptions; vite?: InlineConfig } = {},
 ): Promise<ServedPage> {
+  // Servers that run side by side would spoil a shared cache of prepared packages.
+  const cacheDir = mkdtempSync(join(tmpdir(), 'marlox-cache-'))
   const server = await createServer({
     root: `${projectRoot}${folder}`,
+    cacheDir,
     logLevel: 'error',
     ...options.vite,
     server: { host: '127.0.0.1', port: 0, hmr: false, fs: { allow: [projectRoot] }, ...options.vite?.server },
@@ -57,6 +60,7 @@ export async function openServedPage(
     async close() {
       await browser.close()
       await server.close()
+      rmSync(cacheDir, { recursive: true })
     },
   }
 }
