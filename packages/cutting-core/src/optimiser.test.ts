@@ -114,3 +114,17 @@ test('plans an order of thousands of pieces, several materials and offcuts to th
   expect(compareResults(result, quick)).toBeLessThan(0)
   expect(result.search).toMatchObject({ fulfillmentProven: true, newBoardCountProven: true })
 })
+
+test.each([
+  ['small', 1],
+  ['large', 25],
+])('places the most pieces of a %s order when half of the boards are missing', async (_, times) => {
+  const input = plantedOrder(8, 20)
+  for (const part of input.parts) part.quantity *= times
+  input.stocks[0]!.quantity = 10 * times
+  const quick = quickPlan(input, () => 0)
+  const result = await improvePlan(input, { proofBudgetMs: 20_000, refinementBudgetMs: 0 }, realHost)
+  resultCriteria(input, result)
+  expect(result.summary.partCount).toBeGreaterThan(quick.summary.partCount)
+  expect(result.search).toMatchObject({ fulfillmentProven: true, newBoardCountProven: true })
+})

@@ -162,7 +162,7 @@ export class CompletionSearch {
     const { depth, counts, boardsLeft, primary, search } = this
     const { bounds, model, bestScore, placed: bestPlaced } = search
     const placed = this.placed[depth]!
-    const reachable = placed + bounds.upperCount(counts, boardsLeft)
+    const reachable = Math.min(search.mostPieces, placed + bounds.upperCount(counts, boardsLeft))
     if (reachable < bestPlaced) return true
     const group = counts.findIndex(count => count > 0)
     if (group < 0) return true

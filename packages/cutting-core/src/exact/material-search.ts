@@ -20,6 +20,7 @@ export class MaterialSearch {
   allProven = false
   /** A bound on new boards that was proven apart from the plain ones. */
   private provenBound = 0
+  mostPieces = Number.POSITIVE_INFINITY
 
   constructor(pieces: CuttingPiece[], stocks: ResolvedStock[], start: CuttingBin[]) {
     this.model = buildMaterialModel(pieces, stocks)
@@ -44,7 +45,8 @@ export class MaterialSearch {
   private refreshProof(): void {
     const { model, bounds, placed } = this
     const { initialCounts, initialStock } = model
-    if (placed === bounds.upperCount(initialCounts, initialStock)) this.fulfillmentProven = true
+    const mostPieces = Math.min(this.mostPieces, bounds.upperCount(initialCounts, initialStock))
+    if (placed === mostPieces) this.fulfillmentProven = true
 
     const finite = (bound: number) => (Number.isFinite(bound) ? bound : 0)
     const plain = finite(bounds.bounds(initialCounts, initialStock, placed))
@@ -69,6 +71,13 @@ export class MaterialSearch {
     this.bestScore = score
     this.refreshProof()
     return true
+  }
+
+  /** No plan places more pieces than this. */
+  limitPieces(mostPieces: number): void {
+    if (mostPieces >= this.mostPieces) return
+    this.mostPieces = mostPieces
+    this.refreshProof()
   }
 
   /** Every plan that places as many pieces as can be placed needs this many new boards. */

@@ -1,4 +1,5 @@
-import { PatternPlanner, type PlannedBoards } from '../linear/pattern-planner.ts'
+import { MaterialPlanner } from '../linear/material-planner.ts'
+import type { PlannedBoards } from '../linear/pattern-planner.ts'
 import { CompletionSearch } from './completion-search.ts'
 import type { MaterialSearch } from './material-search.ts'
 import { toBins } from './to-bins.ts'
@@ -8,13 +9,13 @@ const stepsBeforePlanning = 200
 const stepsInTurn = 50
 
 /**
- * Proves the fewest new boards: the completion search tries one board after another, while the planner
+ * Proves the most pieces and the fewest new boards for them: the completion search tries one board after another, while the planner
  * looks at the order as a whole. Each uses the other's best plan.
  */
 export class ProofSearch {
   private readonly search: MaterialSearch
   private readonly completion: CompletionSearch
-  private planner: PatternPlanner | undefined
+  private planner: MaterialPlanner | undefined
   private plan: PlannedBoards[] | undefined
   private steps = 0
 
@@ -25,19 +26,29 @@ export class ProofSearch {
 
   step(): boolean {
     this.steps++
-    if (this.steps === stepsBeforePlanning && this.search.fulfillmentProven) {
-      this.planner = new PatternPlanner(this.search.model, () => this.search.newBoards)
-    }
-    if (this.planner && !this.search.primaryProven && Math.floor(this.steps / stepsInTurn) % 2 === 0) {
-      if (this.planner.step()) this.planner = undefined
-      else this.useFindings(this.planner)
+    if (this.steps === stepsBeforePlanning) this.planner = this.startPlanning()
+    const isPlanning = Math.floor(this.steps / stepsInTurn) % 2 === 0
+    if (this.planner && isPlanning && !this.search.primaryProven) {
+      this.planner.step()
+      this.useFindings(this.planner)
       return false
     }
     return this.completion.step()
   }
 
-  private useFindings(planner: PatternPlanner): void {
-    this.search.raiseBound(planner.bound)
+  private startPlanning(): MaterialPlanner {
+    const { search } = this
+    const { initialCounts, initialStock } = search.model
+    const mostPieces = search.bounds.upperCount(initialCounts, initialStock)
+    return new MaterialPlanner(search.model, mostPieces, () => ({
+      pieces: search.placed,
+      newBoards: search.newBoards,
+    }))
+  }
+
+  private useFindings(planner: MaterialPlanner): void {
+    this.search.limitPieces(planner.mostPieces)
+    this.search.raiseBound(planner.leastNewBoards)
     if (!planner.plan || planner.plan === this.plan) return
     this.plan = planner.plan
     this.search.consider(toBins(this.search.model, planner.plan))

@@ -27,7 +27,7 @@ interface Choice {
  * it takes back some of its choices, more of them each time. Plans mostly reach the proven bound.
  */
 export class PatternPlanner {
-  /** No plan that places every piece needs fewer new boards. */
+  /** No plan that places every piece needs fewer new boards; infinite when there is no such plan. */
   bound = 0
   private isBounded = false
   /** The last finished plan; it places every piece that fits a board. */
@@ -95,9 +95,9 @@ export class PatternPlanner {
     if (!this.relaxation.step()) return false
     const solution = this.relaxation.solution()
     if (!this.isBounded) {
+      this.bound = this.relaxation.leastNewBoards!
       if (!solution) return true
       this.isBounded = true
-      this.bound = this.relaxation.leastNewBoards!
     }
     if (solution && this.isPromising()) this.cutSolution(solution)
     else this.takeBackChoices()

@@ -131,7 +131,7 @@ export class PatternRelaxation {
         return false
       case 'improve':
         if (this.program.improveStep()) return false
-        if (this.newBoards() <= this.enough + tolerance) return true
+        if (this.isEnough()) return true
         this.startPricing(this.coarse ?? this.fine)
         return false
       case 'price':
@@ -141,7 +141,7 @@ export class PatternRelaxation {
         this.leastNewBoards = this.pricers.leastNewBoards(this.counts)
         this.enough = this.leastNewBoards
         this.phase = 'improve'
-        return false
+        return this.leastNewBoards === Number.POSITIVE_INFINITY
     }
   }
 
@@ -191,6 +191,11 @@ export class PatternRelaxation {
       if (profile !== undefined && this.profiles[profile]!.isNew) boards += amounts[place]!
     }
     return boards
+  }
+
+  private isEnough(): boolean {
+    const boards = this.newBoards()
+    return Number.isFinite(boards) && boards <= this.enough + tolerance
   }
 
   /** Whether better patterns would save no whole board any more, so that the bound is as good as it gets. */

@@ -66,7 +66,7 @@ export class PricerSet {
 
   /**
    * The fewest new boards that can carry the value of these pieces, when no board carries more than the most
-   * valuable pattern of its profile. With whole values that is exact, whatever the values are.
+   * valuable pattern of its profile; infinite when all boards cannot. With whole values that is exact, whatever the values are.
    */
   leastNewBoards(counts: Int32Array): number {
     let value = this.weights.reduce((sum, weight, group) => sum + weight * counts[group]!, 0)
@@ -84,6 +84,6 @@ export class PricerSet {
       boards += taken
       value -= taken * most
     }
-    return boards
+    return value > 0 ? Number.POSITIVE_INFINITY : boards
   }
 }

@@ -202,8 +202,9 @@ class LargeOrderRun implements BestPlan {
       this.allProven = !proof
     }
     if (proof) {
-      this.provenBound = proof.bound
-      if (this.placesAll && this.newBoards === proof.bound) this.newBoardsProven = true
+      if (-this.score[0]! === proof.mostPieces) this.placesMost = true
+      if (this.placesMost) this.provenBound = proof.leastNewBoards
+      if (this.placesMost && this.newBoards === this.provenBound) this.newBoardsProven = true
     }
     return true
   }

@@ -1,4 +1,5 @@
-import { PatternPlanner, type PlannedBoards } from '../linear/pattern-planner.ts'
+import { MaterialPlanner, type PlanStanding } from '../linear/material-planner.ts'
+import type { PlannedBoards } from '../linear/pattern-planner.ts'
 import { PatternSearch, type PlanRecord } from './pattern-search.ts'
 import {
   type PatternNumbers,
@@ -9,11 +10,10 @@ import {
   planInWhole,
 } from './problem.ts'
 
-interface MaterialPlanner {
+interface PlannedMaterial {
   material: number
   part: ProblemPart
-  planner: PatternPlanner
-  bound: number
+  planner: MaterialPlanner
   plan?: PlannedBoards[]
 }
 
@@ -29,21 +29,17 @@ const stepsInTurn = 50
  * material is planned as a whole.
  */
 export class PlanProof {
-  /** Proven least number of new boards that place every piece. */
-  bound = 0
   private readonly best: BestPlan
   private readonly numbers: PatternNumbers
   private readonly search: PatternSearch
-  private readonly planners: MaterialPlanner[] = []
+  private readonly planners: PlannedMaterial[] = []
   private steps = 0
-  private active: MaterialPlanner | undefined
+  private active: PlannedMaterial | undefined
 
   constructor(problem: PatternProblem, numbers: PatternNumbers, best: BestPlan) {
     this.numbers = numbers
     this.best = best
     this.search = new PatternSearch(numbers, best, true)
-    // The bounds of the materials add up only when all their pieces are placed.
-    if (-best.score[0]! < numbers.total) return
     for (const material of new Set(numbers.groupMaterials)) {
       const counts = new Map<number, number>()
       const boards = new Map<number, number>()
@@ -55,8 +51,8 @@ export class PlanProof {
       }
       if (counts.size === 0) continue
       const part = partOfProblem(numbers, counts, boards)
-      const planner = new PatternPlanner(part.numbers, () => this.newBoardsOf(material))
-      this.planners.push({ material, part, planner, bound: 0 })
+      const planner = new MaterialPlanner(part.numbers, part.numbers.total, () => this.standing(material))
+      this.planners.push({ material, part, planner })
     }
   }
 
@@ -64,12 +60,25 @@ export class PlanProof {
     return this.search.capped
   }
 
-  private newBoardsOf(material: number): number {
+  /** No plan places more pieces. */
+  get mostPieces(): number {
+    return this.planners.reduce((sum, { planner }) => sum + planner.mostPieces, 0)
+  }
+
+  /** No plan that places as many needs fewer new boards. */
+  get leastNewBoards(): number {
+    return this.planners.reduce((sum, { planner }) => sum + planner.leastNewBoards, 0)
+  }
+
+  private standing(material: number): PlanStanding {
     const { rowMaterials, isNew } = this.numbers
-    return this.best.plan.reduce(
-      (sum, { stock, copies }) => sum + (rowMaterials[stock] === material && isNew[stock] ? copies : 0),
-      0,
-    )
+    const standing = { pieces: 0, newBoards: 0 }
+    for (const { stock, counts, copies } of this.best.plan) {
+      if (rowMaterials[stock] !== material) continue
+      for (const [, pieces] of counts) standing.pieces += copies * pieces
+      if (isNew[stock]) standing.newBoards += copies
+    }
+    return standing
   }
 
   step(): boolean {
@@ -80,19 +89,17 @@ export class PlanProof {
     return false
   }
 
-  /** The planners that can still find or prove something take turns with the search. */
-  private nextPlanner(): MaterialPlanner | undefined {
+  /** The materials that can still be improved or proven take turns with the search. */
+  private nextPlanner(): PlannedMaterial | undefined {
     const planned = this.planners[Math.floor(this.steps / stepsInTurn) % (this.planners.length + 1)]
-    const { bound } = planned?.planner ?? { bound: 0 }
-    return planned && (bound === 0 || bound < this.newBoardsOf(planned.material)) ? planned : undefined
+    if (!planned) return undefined
+    const { pieces, newBoards } = this.standing(planned.material)
+    const { mostPieces, leastNewBoards } = planned.planner
+    return pieces === mostPieces && newBoards === leastNewBoards ? undefined : planned
   }
 
-  private useFindings(planned: MaterialPlanner): void {
+  private useFindings(planned: PlannedMaterial): void {
     const { planner, material, part } = planned
-    if (planned.bound !== planner.bound) {
-      planned.bound = planner.bound
-      this.bound = this.planners.reduce((sum, other) => sum + other.bound, 0)
-    }
     if (!planner.plan || planner.plan === planned.plan) return
     planned.plan = planner.plan
     const plan = planner.plan.map(({ row, counts, copies }) => ({ stock: row, counts, copies }))

@@ -1,0 +1,47 @@
+import * as fc from 'fast-check'
+import { expect, test } from 'vitest'
+import { buildMaterialModel } from '../exact/material-model.ts'
+import { expandPieces, resolveStocks } from '../greedy/pieces.ts'
+import { exhaustiveOptimum } from '../testing/exhaustive.ts'
+import { tinyOrders } from '../testing/orders.ts'
+import { MaterialPlanner } from './material-planner.ts'
+
+test('no bound goes past the best plan, and no plan past what can be cut', async () => {
+  await fc.assert(
+    fc.property(tinyOrders, input => {
+      const [material] = input.materials
+      const own = {
+        ...input,
+        stocks: input.stocks.filter(stock => stock.materialId === material!.id),
+        parts: input.parts.filter(part => part.materialId === material!.id),
+      }
+      const model = buildMaterialModel(expandPieces(own), resolveStocks(own))
+      fc.pre(model.total > 0)
+      const [placed, newBoards] = exhaustiveOptimum(own)
+      const best = { pieces: 0, newBoards: 0 }
+      const planner = new MaterialPlanner(model, model.total, () => best)
+      for (let step = 0; step < 1500; step++) {
+        planner.step()
+        expect(planner.mostPieces).toBeGreaterThanOrEqual(-placed!)
+        if (best.pieces === planner.mostPieces) expect(planner.leastNewBoards).toBeLessThanOrEqual(newBoards!)
+        const found = { pieces: 0, newBoards: 0 }
+        const left = model.initialStock.slice()
+        for (const { row, counts, copies } of planner.plan ?? []) {
+          let length = 0
+          for (const [group, count] of counts) {
+            length += count * (model.sizes[group]! + model.kerfs[row]!)
+            found.pieces += count * copies
+          }
+          expect(length).toBeLessThanOrEqual(model.capacities[row]! + model.kerfs[row]!)
+          left[row]! -= copies
+          if (model.isNew[row]) found.newBoards += copies
+        }
+        expect(Math.min(...left)).toBeGreaterThanOrEqual(0)
+        if (found.pieces > best.pieces) Object.assign(best, found)
+        else if (found.pieces === best.pieces) best.newBoards = Math.min(best.newBoards, found.newBoards)
+      }
+      expect(best.pieces).toBe(-placed!)
+    }),
+    { numRuns: 300 },
+  )
+})

@@ -1,0 +1,85 @@
+import type { PlanningProblem } from './board-profiles.ts'
+import { PatternPlanner, type PlannedBoards } from './pattern-planner.ts'
+
+/** What the best known plan of the material places, and on how many new boards. */
+export interface PlanStanding {
+  pieces: number
+  newBoards: number
+}
+
+const stepsPerSize = 1000
+
+/**
+ * Plans one material: first as many pieces as its boards can give, then on as few new boards as can be. The
+ * shortest pieces are the easiest to place, so only their number is in question.
+ */
+export class MaterialPlanner {
+  /** No plan places more pieces. */
+  mostPieces: number
+  /** No plan that places as many needs fewer new boards. */
+  leastNewBoards = 0
+  /** The last plan that was found. */
+  plan: PlannedBoards[] | undefined
+  private readonly problem: PlanningProblem
+  private readonly best: () => PlanStanding
+  private planner: PatternPlanner
+  private target = 0
+  /** More pieces than this have been tried in vain for now. */
+  private hopeful: number
+  private steps = 0
+  private patience: number
+
+  constructor(problem: PlanningProblem, mostPieces: number, best: () => PlanStanding) {
+    this.problem = problem
+    this.best = best
+    this.mostPieces = mostPieces
+    this.hopeful = mostPieces
+    this.patience = stepsPerSize * (problem.sizes.length + 20)
+    this.planner = this.aim(mostPieces)
+  }
+
+  /** The number to try next: halfway between what is known to be possible and what is not. */
+  private nextTarget(): number {
+    const { pieces } = this.best()
+    if (this.hopeful <= pieces && pieces < this.mostPieces) {
+      this.hopeful = this.mostPieces
+      this.patience *= 2
+    }
+    return Math.ceil((pieces + this.hopeful) / 2)
+  }
+
+  private aim(target: number): PatternPlanner {
+    this.target = target
+    this.steps = 0
+    const counts = this.problem.initialCounts.slice()
+    let tooMany = counts.reduce((sum, count) => sum + count, 0) - this.target
+    for (let group = 0; tooMany > 0; group++) {
+      const left = Math.min(tooMany, counts[group]!)
+      counts[group]! -= left
+      tooMany -= left
+    }
+    return new PatternPlanner({ ...this.problem, initialCounts: counts }, () => {
+      const best = this.best()
+      return best.pieces < this.target ? Number.POSITIVE_INFINITY : best.newBoards
+    })
+  }
+
+  /** Does one small part of the work; there is always more to try. */
+  step(): void {
+    if (this.target < this.mostPieces && this.best().pieces >= this.target)
+      this.planner = this.aim(this.nextTarget())
+    const { planner, target } = this
+    const lacksBoards = planner.step()
+    if (planner.bound === Number.POSITIVE_INFINITY && target <= this.mostPieces) {
+      this.mostPieces = target - 1
+      this.leastNewBoards = 0
+    } else if (target === this.mostPieces) {
+      this.leastNewBoards = planner.bound
+    }
+    if (planner.plan) this.plan = planner.plan
+    if (lacksBoards || (++this.steps > this.patience && this.best().pieces < target)) {
+      this.hopeful = target - 1
+      this.planner = this.aim(this.nextTarget())
+    }
+  }
+}
