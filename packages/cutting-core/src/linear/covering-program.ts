@@ -66,13 +66,6 @@ export class CoveringProgram {
     }
   }
 
-  get cost(): number {
-    let cost = 0
-    for (let place = 0; place < this.rows; place++)
-      cost += this.costs[this.basis[place]!]! * this.amounts[place]!
-    return cost
-  }
-
   private product(row: Float64Array, offset: number, column: number): number {
     let sum = 0
     const end = this.entryStarts[column + 1]!

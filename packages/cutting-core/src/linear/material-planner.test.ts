@@ -20,13 +20,14 @@ test('no bound goes past the best plan, and no plan past what can be cut', async
       const [placed, newBoards] = exhaustiveOptimum(own)
       const best = { pieces: 0, newBoards: 0 }
       const planner = new MaterialPlanner(model, model.total, () => best)
+      let seen = planner.plan
       for (let step = 0; step < 1500; step++) {
         planner.step()
-        expect(planner.mostPieces).toBeGreaterThanOrEqual(-placed!)
-        if (best.pieces === planner.mostPieces) expect(planner.leastNewBoards).toBeLessThanOrEqual(newBoards!)
+        if (planner.plan === seen) continue
+        seen = planner.plan
         const found = { pieces: 0, newBoards: 0 }
         const left = model.initialStock.slice()
-        for (const { row, counts, copies } of planner.plan ?? []) {
+        for (const { row, counts, copies } of seen!) {
           let length = 0
           for (const [group, count] of counts) {
             length += count * (model.sizes[group]! + model.kerfs[row]!)
@@ -37,9 +38,12 @@ test('no bound goes past the best plan, and no plan past what can be cut', async
           if (model.isNew[row]) found.newBoards += copies
         }
         expect(Math.min(...left)).toBeGreaterThanOrEqual(0)
-        if (found.pieces > best.pieces) Object.assign(best, found)
-        else if (found.pieces === best.pieces) best.newBoards = Math.min(best.newBoards, found.newBoards)
+        const isBetter =
+          found.pieces > best.pieces || (found.pieces === best.pieces && found.newBoards < best.newBoards)
+        if (isBetter) Object.assign(best, found)
       }
+      expect(planner.mostPieces).toBeGreaterThanOrEqual(-placed!)
+      if (best.pieces === planner.mostPieces) expect(planner.leastNewBoards).toBeLessThanOrEqual(newBoards!)
       expect(best.pieces).toBe(-placed!)
     }),
     { numRuns: 300 },

@@ -45,7 +45,7 @@ function greedyPattern(
  * the variant prefers long boards (0, 1), short ones (2, 3) or full ones (4, 5), and odd variants lay the
  * smallest pieces first.
  */
-function planGreedily(numbers: PatternNumbers, variant: number): PlanEntry[] {
+export function greedyPlan(numbers: PatternNumbers, variant: number): PlanEntry[] {
   const { lengths, isNew } = numbers
   const left = numbers.initialCounts.slice()
   const available = numbers.initialStock.slice()
@@ -92,10 +92,6 @@ function planGreedily(numbers: PatternNumbers, variant: number): PlanEntry[] {
   return plan
 }
 
-export function greedyPlan(problem: PatternProblem, variant: number): PlanEntry[] {
-  return planGreedily(patternNumbers(problem), variant)
-}
-
 /** The best greedy plan, the number of its variant from 1, and its score; 0 for the empty plan. */
 export function bestVariant(numbers: PatternNumbers): {
   plan: PlanEntry[]
@@ -104,7 +100,7 @@ export function bestVariant(numbers: PatternNumbers): {
 } {
   let best = { plan: [] as PlanEntry[], variant: 0, score: new PlanScore(numbers).toVector() }
   for (let variant = 0; variant < variants; variant++) {
-    const plan = planGreedily(numbers, variant)
+    const plan = greedyPlan(numbers, variant)
     const score = new PlanScore(numbers, plan).toVector()
     if (compareVectors(score, best.score) < 0) best = { plan, variant: variant + 1, score }
   }

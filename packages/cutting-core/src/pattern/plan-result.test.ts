@@ -61,7 +61,8 @@ test('a greedy plan takes offcuts first; odd variants lay small pieces first', (
     [{ lengthMm: 2000 }, { lengthMm: 1000, quantity: 1, origin: 'offcut' }],
   )
   const problem = buildPatternProblem(input)
-  expect(greedyPlan(problem, 0)).toEqual([
+  const numbers = patternNumbers(problem)
+  expect(greedyPlan(numbers, 0)).toEqual([
     {
       stock: 1,
       counts: [
@@ -79,7 +80,7 @@ test('a greedy plan takes offcuts first; odd variants lay small pieces first', (
       copies: 1,
     },
   ])
-  expect(greedyPlan(problem, 1)[0]).toEqual({ stock: 1, counts: [[1, 3]], copies: 1 })
+  expect(greedyPlan(numbers, 1)[0]).toEqual({ stock: 1, counts: [[1, 3]], copies: 1 })
 })
 
 test('lengths alone give a bound, less what the offcuts can hold', () => {
