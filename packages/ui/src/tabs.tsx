@@ -1,5 +1,5 @@
 import { Tabs as Base } from '@base-ui/react/tabs'
-import type { ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { classNames } from './class-names.ts'
 
 export interface TabItem<Id extends string> {
@@ -11,6 +11,7 @@ export interface TabItem<Id extends string> {
 interface TabsProps<Id extends string> {
   /** Accessible name of the row of tabs. */
   label: string
+  /** Best the same list each time: the row is drawn anew with another one. */
   items: readonly TabItem<Id>[]
   selected: Id
   onSelect: (id: Id) => void
@@ -36,14 +37,7 @@ export function Tabs<Id extends string>({
       onValueChange={(id: Id) => onSelect(id)}
       className={classNames('ui-tabs', className)}
     >
-      <Base.List aria-label={label} activateOnFocus className="ui-tabs-list">
-        {items.map(item => (
-          <Base.Tab key={item.id} value={item.id} className="ui-tab">
-            {item.icon}
-            {item.title}
-          </Base.Tab>
-        ))}
-      </Base.List>
+      <TabRow label={label} items={items} />
       <Base.Panel value={selected} className="ui-tab-panel">
         {children}
       </Base.Panel>
@@ -51,3 +45,16 @@ export function Tabs<Id extends string>({
     </Base.Root>
   )
 }
+
+const TabRow = memo(function TabRow({ label, items }: Pick<TabsProps<string>, 'label' | 'items'>) {
+  return (
+    <Base.List aria-label={label} activateOnFocus className="ui-tabs-list">
+      {items.map(item => (
+        <Base.Tab key={item.id} value={item.id} className="ui-tab">
+          {item.icon}
+          {item.title}
+        </Base.Tab>
+      ))}
+    </Base.List>
+  )
+})

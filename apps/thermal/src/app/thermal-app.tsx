@@ -1,6 +1,7 @@
 import {
   type ConstructionKind,
   defaultConstructionNames,
+  type EnvelopeLayer,
   hasVentilatedGap,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
@@ -38,6 +39,7 @@ export function ThermalApp() {
   const [dialog, setDialog] = useState<PageDialog>()
   const [highlightedLayerId, setHighlightedLayerId] = useState<string>()
   const clearHighlight = useCallback(() => setHighlightedLayerId(undefined), [])
+  const chooseLayer = useCallback((layer: EnvelopeLayer) => setDialog(layerDialog(layer)), [])
   const actions = useLayerActions(setInput, setDialog, clearHighlight)
   const analysis = useAnalysisView()
 
@@ -50,11 +52,6 @@ export function ThermalApp() {
     if (kind === input.kind) return
     closeLayerDialogs()
     setInput(previous => switchConstruction(previous, kind))
-  }
-
-  function chooseLayer(id: string) {
-    const layer = input.layers.find(layer => layer.id === id)
-    if (layer) setDialog(layerDialog(layer))
   }
 
   function dropConstructionCopy(source: ConstructionKind, target: ConstructionKind) {

@@ -32,6 +32,12 @@ interface ExecutionWizardProps {
   onClose: () => void
 }
 
+const modes = executionModes.map(({ mode, label }) => ({
+  id: mode,
+  title: label,
+  icon: <ExecutionModeIcon mode={mode} />,
+}))
+
 const slots: readonly MaterialSlot[] = ['fill', 'stud', 'cross', 'unit', 'mortar', 'log']
 
 /** Edits what a layer is made of; nothing of it reaches the construction before it is applied. */
@@ -60,11 +66,7 @@ export function ExecutionWizard({
       <p>Выберите схему слоя. Расчёт обновится после применения настроек.</p>
       <Tabs
         label="Схема исполнения слоя"
-        items={executionModes.map(({ mode, label }) => ({
-          id: mode,
-          title: label,
-          icon: <ExecutionModeIcon mode={mode} />,
-        }))}
+        items={modes}
         selected={state.mode}
         onSelect={mode => setState(previous => ({ ...previous, mode }))}
         beside={<ExecutionDiagram layer={candidate} />}

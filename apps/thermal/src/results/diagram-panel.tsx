@@ -1,6 +1,6 @@
-import { defaultConstructionNames } from '@marlox/thermal-core'
+import { defaultConstructionNames, type EnvelopeLayer } from '@marlox/thermal-core'
 import { classNames, Tabs } from '@marlox/ui'
-import { type ReactNode, useState } from 'react'
+import { memo, type ReactNode, useState } from 'react'
 import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
 import type { AnalysisTab } from './analysis/use-analysis-view.ts'
 import { DiagramLegend } from './diagram/diagram-legend.tsx'
@@ -13,13 +13,16 @@ const tabs = [
   { id: 'history', title: 'Накопление влаги' },
 ] as const
 
-interface DiagramPanelProps {
-  calculation: EnvelopeCalculationState
+interface SectionActions {
   /** Opens the editor of a layer. */
-  onChooseLayer: (layerId: string) => void
+  onChooseLayer: (layer: EnvelopeLayer) => void
   /** Tells the layer under the pointer or the focus, for the table to mark. */
   onHighlight: (layerId: string | undefined) => void
   onOpenAnalysis: (tab: AnalysisTab) => void
+}
+
+interface DiagramPanelProps extends SectionActions {
+  calculation: EnvelopeCalculationState
   /** Close the panel below both tabs. */
   children: ReactNode
 }
@@ -53,20 +56,15 @@ export function DiagramPanel({
         )}
         <div className={classNames('results-view', pending && hasData && 'ui-stale')}>
           {tab === 'profile' && (
-            <>
-              <EnvelopeDiagram
-                input={input}
-                result={result}
-                analysis={calculation}
-                onChooseLayer={onChooseLayer}
-                onHighlight={onHighlight}
-                onOpenMoisture={() => onOpenAnalysis('moisture')}
-                onOpenThermal={() => onOpenAnalysis('thermal')}
-              />
-              <DiagramLegend />
-              <DiagramNote input={input} result={result} />
-              <KeyFigures result={result} />
-            </>
+            <Section
+              input={input}
+              result={result}
+              profile={calculation.profile}
+              pressurePlot={calculation.pressurePlot}
+              onChooseLayer={onChooseLayer}
+              onHighlight={onHighlight}
+              onOpenAnalysis={onOpenAnalysis}
+            />
           )}
           {tab === 'history' && error === undefined && (
             <MoistureHistoryChart
@@ -85,3 +83,34 @@ export function DiagramPanel({
     </section>
   )
 }
+
+type SectionProps = SectionActions &
+  Pick<EnvelopeCalculationState, 'input' | 'result' | 'profile' | 'pressurePlot'>
+
+/** Drawn anew with each result, not with each keystroke. */
+const Section = memo(function Section({
+  input,
+  result,
+  profile,
+  pressurePlot,
+  onChooseLayer,
+  onHighlight,
+  onOpenAnalysis,
+}: SectionProps) {
+  return (
+    <>
+      <EnvelopeDiagram
+        input={input}
+        result={result}
+        analysis={{ profile, pressurePlot }}
+        onChooseLayer={id => onChooseLayer(input.layers.find(layer => layer.id === id)!)}
+        onHighlight={onHighlight}
+        onOpenMoisture={() => onOpenAnalysis('moisture')}
+        onOpenThermal={() => onOpenAnalysis('thermal')}
+      />
+      <DiagramLegend />
+      <DiagramNote input={input} result={result} />
+      <KeyFigures result={result} />
+    </>
+  )
+})

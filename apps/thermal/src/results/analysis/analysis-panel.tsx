@@ -1,6 +1,6 @@
 import { classNames, Tabs } from '@marlox/ui'
 import { Droplets, Flame, Scale, ShieldCheck } from 'lucide-react'
-import { type Ref, useId } from 'react'
+import { memo, type Ref, useId } from 'react'
 import type { EnvelopeCalculationState } from '../../model/calculation-state.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { HeatLossPanel } from './heat-loss-panel.tsx'
@@ -44,7 +44,6 @@ export function AnalysisPanel({
   const headingId = useId()
   const { input, result, seasonalDetails, pending, hasData } = calculation
   const stale = pending && hasData
-  const shown = { input, result }
   return (
     <section
       ref={ref}
@@ -61,7 +60,8 @@ export function AnalysisPanel({
       <Tabs label="Подробный анализ" items={tabs} selected={tab} onSelect={onTab}>
         {tab === 'loss' ? (
           <HeatLossPanel
-            {...shown}
+            input={input}
+            result={result}
             stale={stale}
             areaM2={areaM2}
             onArea={onArea}
@@ -70,17 +70,34 @@ export function AnalysisPanel({
           />
         ) : (
           <div className={classNames(stale && 'ui-stale')}>
-            {tab === 'thermal' && <ThermalProtectionPanel {...shown} />}
-            {tab === 'moisture' && (
-              <div className="analysis-columns">
-                <MoistureBalance {...shown} />
-                <MoisturePanel {...shown} prepared={seasonalDetails} />
-              </div>
-            )}
-            {tab === 'mass' && <MassPanel {...shown} />}
+            <Explanation tab={tab} input={input} result={result} seasonalDetails={seasonalDetails} />
           </div>
         )}
       </Tabs>
     </section>
   )
 }
+
+/** Drawn anew with each result, not with each keystroke. */
+const Explanation = memo(function Explanation({
+  tab,
+  seasonalDetails,
+  ...shown
+}: { tab: Exclude<AnalysisTab, 'loss'> } & Pick<
+  EnvelopeCalculationState,
+  'input' | 'result' | 'seasonalDetails'
+>) {
+  switch (tab) {
+    case 'thermal':
+      return <ThermalProtectionPanel {...shown} />
+    case 'moisture':
+      return (
+        <div className="analysis-columns">
+          <MoistureBalance {...shown} />
+          <MoisturePanel {...shown} prepared={seasonalDetails} />
+        </div>
+      )
+    case 'mass':
+      return <MassPanel {...shown} />
+  }
+})

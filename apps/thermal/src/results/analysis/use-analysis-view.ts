@@ -1,4 +1,4 @@
-import { type RefObject, useRef, useState } from 'react'
+import { type RefObject, useCallback, useRef, useState } from 'react'
 
 export type AnalysisTab = 'thermal' | 'moisture' | 'loss' | 'mass'
 
@@ -16,17 +16,13 @@ const focusDelayMs = 80
 export function useAnalysisView(): AnalysisView {
   const [tab, select] = useState<AnalysisTab>('thermal')
   const panel = useRef<HTMLElement>(null)
-  return {
-    tab,
-    select,
-    panel,
-    open(next) {
-      select(next)
-      requestAnimationFrame(() => {
-        const still = matchMedia('(prefers-reduced-motion: reduce)').matches
-        panel.current?.scrollIntoView({ behavior: still ? 'instant' : 'smooth', block: 'start' })
-        setTimeout(() => panel.current?.focus({ preventScroll: true }), focusDelayMs)
-      })
-    },
-  }
+  const open = useCallback((next: AnalysisTab) => {
+    select(next)
+    requestAnimationFrame(() => {
+      const still = matchMedia('(prefers-reduced-motion: reduce)').matches
+      panel.current?.scrollIntoView({ behavior: still ? 'instant' : 'smooth', block: 'start' })
+      setTimeout(() => panel.current?.focus({ preventScroll: true }), focusDelayMs)
+    })
+  }, [])
+  return { tab, select, open, panel }
 }
