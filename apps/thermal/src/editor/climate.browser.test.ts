@@ -68,6 +68,8 @@ test('the last choice wins', async () => {
   const answered = page.waitForResponse(/code=1/)
   answerFirst(climateOf(places[0]!))
   await (await answered).finished()
+  // The page has read the late answer once it has read a later one.
+  await page.evaluate(() => fetch('/api/settlements/search').then(answer => answer.json()))
   expect(await box().inputValue()).toBe('Борки')
 })
 
