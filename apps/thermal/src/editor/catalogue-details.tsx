@@ -112,7 +112,7 @@ function Tiles({
   const tiles = isMembraneEntry(entry) ? membraneTiles(entry) : materialTiles(entry, operationCondition)
   if (tiles.length === 0) return null
   return (
-    <dl className="thermal-tiles">
+    <dl className="ui-tiles">
       {tiles.map(tile => (
         <div
           key={tile.caption}

@@ -172,7 +172,7 @@ test('old values stay until the new ones are there, and a failed calculation say
 test('the heat loss follows the area, and the kind of wood changes only the wood', async () => {
   await open(dryFrame)
   await tab('Теплопотери').click()
-  const tiles = () => page.locator('.analysis-fuel .thermal-tiles b').allTextContents()
+  const tiles = () => page.locator('.analysis-fuel .ui-tiles b').allTextContents()
   const loss = page.locator('.analysis-losses b').first()
   expect(await loss.textContent()).toBe('137')
   await page.getByRole('spinbutton', { name: 'Площадь ограждения' }).fill('1,5')

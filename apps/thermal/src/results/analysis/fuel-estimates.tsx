@@ -63,7 +63,7 @@ export function FuelEstimates({ seasonalEnergyKwh, woodSpecies, onWoodSpecies }:
         {tip}
       </header>
       <p>Эквивалент теплопотерь выбранного ограждения, а не всего здания.</p>
-      <dl className="thermal-tiles">
+      <dl className="ui-tiles">
         {tiles.map(({ caption, value, unit, note, choice }) => (
           <div key={caption}>
             <dt>

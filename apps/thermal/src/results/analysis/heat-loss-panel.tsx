@@ -43,7 +43,7 @@ export function HeatLossPanel({
         />
       </div>
       <div className={classNames('analysis-losses', stale && 'ui-stale')}>
-        <dl className="thermal-tiles">
+        <dl className="ui-tiles">
           <div>
             <dt>При расчётной температуре</dt>
             <dd>
