@@ -13,7 +13,7 @@ export class CoveringProgram {
   readonly amounts: Float64Array
   readonly prices: Float64Array
   private readonly column: Float64Array
-  private readonly filled: Int32Array
+  private readonly pivotRow: Float64Array
   private readonly isBasic: boolean[] = []
   /** The columns that may come in, and the place among them where the last look ended. */
   private candidates: number[] = []
@@ -23,7 +23,11 @@ export class CoveringProgram {
   private readonly entryRows: number[] = []
   private readonly entryValues: number[] = []
 
-  /** Demands count up to `demands`; an unmet one costs `penalty` a unit. */
+  /**
+   * Rows count as demands up to `demands`; an unmet one costs `penalty` a unit. What covers a demand may
+   * serve the next one instead. That changes no optimum when demands go from the hardest to the easiest, but
+   * keeps the prices in order, so that far fewer columns have to be tried.
+   */
   constructor(rows: number, demands: number, penalty: number) {
     this.rows = rows
     this.inverse = new Float64Array(rows * rows)
@@ -31,14 +35,23 @@ export class CoveringProgram {
     this.amounts = new Float64Array(rows)
     this.prices = new Float64Array(rows)
     this.column = new Float64Array(rows)
-    this.filled = new Int32Array(rows)
+    this.pivotRow = new Float64Array(rows)
     for (let row = 0; row < rows; row++) {
       this.addColumn([[row, 1]], row < demands ? penalty : 0)
       this.isBasic[row] = true
       this.inverse[row * rows + row] = 1
       this.prices[row] = row < demands ? penalty : 0
     }
-    for (let row = 0; row < demands; row++) this.addColumn([[row, -1]], 0)
+    for (let row = 0; row < demands - 1; row++) {
+      this.addColumn(
+        [
+          [row, -1],
+          [row + 1, 1],
+        ],
+        0,
+      )
+    }
+    this.addColumn([[demands - 1, -1]], 0)
   }
 
   get columns(): number {
@@ -80,30 +93,25 @@ export class CoveringProgram {
   }
 
   private exchange(place: number, entering: number): void {
-    const { rows, inverse, column, amounts, prices } = this
+    const { rows, inverse, pivotRow, column, amounts, prices } = this
     const reduced = this.reducedCost(entering)
     const pivot = column[place]!
     const own = place * rows
-    let filled = 0
     for (let row = 0; row < rows; row++) {
-      if (inverse[own + row] === 0) continue
-      inverse[own + row]! /= pivot
-      this.filled[filled++] = row
+      pivotRow[row] = inverse[own + row]! / pivot
+      inverse[own + row] = pivotRow[row]!
     }
     const amount = amounts[place]! / pivot
     for (let other = 0; other < rows; other++) {
       const factor = column[other]!
       if (other === place || factor === 0) continue
       const offset = other * rows
-      for (let index = 0; index < filled; index++) {
-        const row = this.filled[index]!
-        inverse[offset + row]! -= factor * inverse[own + row]!
-      }
+      for (let row = 0; row < rows; row++) inverse[offset + row]! -= factor * pivotRow[row]!
       const rest = amounts[other]! - factor * amount
       amounts[other] = Math.abs(rest) < tolerance ? 0 : rest
     }
     amounts[place] = amount
-    for (let row = 0; row < rows; row++) prices[row]! += reduced * inverse[own + row]!
+    for (let row = 0; row < rows; row++) prices[row]! += reduced * pivotRow[row]!
     this.isBasic[this.basis[place]!] = false
     this.isBasic[entering] = true
     this.basis[place] = entering

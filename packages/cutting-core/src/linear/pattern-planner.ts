@@ -171,7 +171,15 @@ export class PatternPlanner {
         counts.set(group, (counts.get(group) ?? 0) + pieces)
         free -= pieces * (problem.sizes[group]! + kerf)
       }
-      for (const [group, pieces] of pattern) take(group, Math.min(pieces, left[group]!))
+      // A place whose own pieces have run out goes to the longest of the shorter ones.
+      for (const [longest, pieces] of pattern) {
+        let places = pieces
+        for (let group = longest; places > 0 && group < left.length; group++) {
+          const taken = Math.min(places, left[group]! - (counts.get(group) ?? 0))
+          take(group, taken)
+          places -= taken
+        }
+      }
       for (let group = 0; group < left.length; group++) {
         const others = left[group]! - (counts.get(group) ?? 0)
         if (others > 0) take(group, Math.min(others, Math.floor(free / (problem.sizes[group]! + kerf))))
