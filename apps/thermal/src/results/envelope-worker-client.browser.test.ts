@@ -5,7 +5,7 @@ import type * as Client from './envelope-worker-client.ts'
 
 declare const client: typeof Client
 
-test('a calculation ends the one before it', async () => {
+test('a calculation ends the one before it; a worker started ahead answers only what it is asked', async () => {
   const { page, close } = await openServedPage('apps/thermal')
   await page.addScriptTag({
     type: 'module',
@@ -24,9 +24,11 @@ test('a calculation ends the one before it', async () => {
     await answers[1]
     answers.push(request(30))
     worker.cancel()
+    worker.prepare(input)
+    answers.push(request(40))
     return Promise.all(answers)
   }, dryFrame)
   const replaced = 'AbortError: Расчёт заменён новым запросом.'
-  expect(outcomes).toEqual([replaced, 20, replaced])
+  expect(outcomes).toEqual([replaced, 20, replaced, 40])
   await close()
 })

@@ -11,6 +11,9 @@ interface PendingRequest {
   reject(failure: Error): void
 }
 
+/** No request has it: nobody awaits the answer. */
+const practiceId = 0
+
 function startCalculationWorker(): Worker {
   return new Worker(new URL('../calculation-worker.ts', import.meta.url), { type: 'module' })
 }
@@ -19,6 +22,8 @@ function startCalculationWorker(): Worker {
 export class EnvelopeWorkerClient {
   private readonly createWorker: () => Worker
   private worker?: Worker
+  /** Stands ready to become the worker of the next request. */
+  private spare?: Worker
   private nextId = 0
   private pending?: PendingRequest
 
@@ -26,10 +31,17 @@ export class EnvelopeWorkerClient {
     this.createWorker = createWorker
   }
 
-  /** Starts the worker ahead of a request that is about to come. */
-  prepare(): void {
+  /**
+   * Starts the next request's worker ahead of it. The first calculations of a worker take several times as long as
+   * later ones: it has them behind it when the request comes.
+   */
+  prepare(input: EnvelopeInput): void {
+    if (this.spare) return
+    const practice = { ...input, layers: input.layers.slice(0, 4) }
     try {
-      this.worker ??= this.start()
+      this.spare = this.start()
+      for (let run = 0; run < 3; run++)
+        this.spare.postMessage({ id: practiceId, input: practice } satisfies EnvelopeWorkerRequest)
     } catch {
       // The request meets the same failure and tells it.
     }
@@ -40,7 +52,8 @@ export class EnvelopeWorkerClient {
     return new Promise((resolve, reject) => {
       const id = ++this.nextId
       try {
-        this.worker ??= this.start()
+        this.worker ??= this.spare ?? this.start()
+        if (this.worker === this.spare) this.spare = undefined
         this.pending = { id, resolve, reject }
         this.worker.postMessage({ id, input } satisfies EnvelopeWorkerRequest)
       } catch (failure) {
@@ -60,16 +73,26 @@ export class EnvelopeWorkerClient {
     this.endWorker()
   }
 
+  /** Ends every worker. */
+  close(): void {
+    this.cancel()
+    this.spare?.terminate()
+    this.spare = undefined
+  }
+
   private start(): Worker {
     const worker = this.createWorker()
-    worker.onmessage = ({ data }: MessageEvent<EnvelopeWorkerResponse>) => {
-      if (worker !== this.worker || data.id !== this.pending?.id) return
+    worker.onmessage = (message: MessageEvent<EnvelopeWorkerResponse>) => {
+      if (worker !== this.worker) return
+      const { data } = message
+      if (data.id !== this.pending?.id) return
       const { resolve, reject } = this.pending
       this.pending = undefined
       if ('error' in data) reject(new Error(data.error))
       else resolve(data.data)
     }
     worker.onerror = worker.onmessageerror = () => {
+      if (worker === this.spare) this.spare = undefined
       if (worker !== this.worker) return
       this.fail(new Error('Не удалось запустить фоновый расчёт. Обновите страницу.'))
       this.endWorker()

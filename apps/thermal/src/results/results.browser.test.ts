@@ -136,28 +136,29 @@ test('the parts of the section lead to their editors and explanations', async ()
 })
 
 test('old values stay until the new ones are there, and a failed calculation says so', async () => {
+  let release = () => {}
+  const released = new Promise<void>(resolve => {
+    release = resolve
+  })
+  const workers = '**/calculation-worker*'
+  let started = 0
+  // The first worker starts, the second late, the others not at all.
+  await page.route(workers, async (route: Route) => {
+    const turn = ++started
+    if (turn === 2) await released
+    await (turn > 2 ? route.abort() : route.continue())
+  })
   await open(dryFrame)
   const resistance = page.locator('.diagram-resistance-value')
   const thickness = page.getByRole('spinbutton', { name: /^Толщина: / }).first()
-  const workers = '**/calculation-worker*'
   const before = await resistance.textContent()
-  let release = () => {}
-  const held = new Promise<void>(resolve => {
-    release = resolve
-  })
-  await page.route(workers, async (route: Route) => {
-    await held
-    await route.continue()
-  })
   await thickness.fill('250')
   await page.locator('.results[aria-busy=true]').waitFor()
   expect(await resistance.textContent()).toBe(before)
   release()
   await settled()
   expect(await resistance.textContent()).not.toBe(before)
-  await page.unroute(workers)
 
-  await page.route(workers, route => route.abort())
   await thickness.fill('25')
   const fault = panel().getByRole('alert')
   expect(await fault.textContent()).toBe('Не удалось запустить фоновый расчёт. Обновите страницу.')

@@ -19,7 +19,7 @@ export function useEnvelopeCalculation(input: EnvelopeInput, enabled: boolean): 
     if (!enabled) return
     client.current ??= new EnvelopeWorkerClient()
     const worker = client.current
-    worker.prepare()
+    worker.prepare(input)
     let current = true
     const timer = setTimeout(() => {
       worker.request(input).then(
@@ -33,6 +33,13 @@ export function useEnvelopeCalculation(input: EnvelopeInput, enabled: boolean): 
       worker.cancel()
     }
   }, [input, enabled])
+
+  // While the user reads the answer, the worker of the next change gets ready.
+  useEffect(() => {
+    if (reply && 'data' in reply) client.current?.prepare(reply.input)
+  }, [reply])
+
+  useEffect(() => () => client.current?.close(), [])
 
   return calculationState(input, enabled, reply)
 }
