@@ -95,7 +95,7 @@ export class PatternPlanner {
     if (!this.relaxation.step()) return false
     const solution = this.relaxation.solution()
     if (!this.isBounded) {
-      this.bound = this.relaxation.leastNewBoards!
+      this.bound = this.relaxation.leastNewBoards
       if (!solution) return true
       this.isBounded = true
     }

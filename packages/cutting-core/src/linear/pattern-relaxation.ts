@@ -30,6 +30,7 @@ export class PatternRelaxation {
   private readonly sizes: Float64Array
   private readonly profiles: BoardProfile[]
   private readonly costs: number[]
+  private readonly smallestKerf: number
   /** The program's row that limits the boards of a profile, or −1. */
   private readonly limits: Int32Array
   private readonly fine: PricerSet
@@ -46,8 +47,9 @@ export class PatternRelaxation {
   /** A repair that goes round in circles is given up; its plan will be poor, but never wrong. */
   private repairsLeft = 0
   private phase: 'repair' | 'improve' | 'price' | 'weigh' = 'repair'
-  /** Proven least number of new boards for the pieces that were solved first; undefined until then. */
-  leastNewBoards: number | undefined
+  /** Proven least number of new boards for the pieces that are solved first; final with their solution. */
+  leastNewBoards = 0
+  private isFirst = true
 
   constructor(sizes: Float64Array, profiles: BoardProfile[]) {
     const groups = sizes.length
@@ -58,6 +60,7 @@ export class PatternRelaxation {
     this.costs = profiles.map(({ isNew, length }) =>
       isNew ? 1 + length / longest / 1000 : length / longest / 10_000,
     )
+    this.smallestKerf = Math.min(...profiles.map(({ kerf }) => kerf))
     let rows = groups
     this.limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
     this.fine = new PricerSet(sizes, profiles, fineCells)
@@ -86,6 +89,7 @@ export class PatternRelaxation {
     if (this.patterns.length === 0) this.addFirstPatterns()
     this.program.setDemands(this.demands)
     this.phase = 'repair'
+    if (this.isFirst) this.weighBoards(group => this.sizes[group]! + this.smallestKerf)
     this.repairsLeft = 50 * this.demands.length
   }
 
@@ -131,16 +135,19 @@ export class PatternRelaxation {
         return false
       case 'improve':
         if (this.program.improveStep()) return false
-        if (this.isEnough()) return true
+        if (this.isEnough()) {
+          this.isFirst = false
+          return true
+        }
         this.startPricing(this.coarse ?? this.fine)
         return false
       case 'price':
         return this.pricers.step(this.counts) && this.finishPricing()
       case 'weigh':
-        if (!this.pricers.step(this.counts)) return false
-        this.leastNewBoards = this.pricers.leastNewBoards(this.counts)
-        this.enough = this.leastNewBoards
-        this.phase = 'improve'
+        if (!this.fine.step(this.counts)) return false
+        this.leastNewBoards = Math.max(this.leastNewBoards, this.fine.leastNewBoards(this.counts))
+        this.enough = Math.max(this.enough, this.leastNewBoards)
+        this.phase = 'repair'
         return this.leastNewBoards === Number.POSITIVE_INFINITY
     }
   }
@@ -163,22 +170,21 @@ export class PatternRelaxation {
       else this.startPricing(this.fine)
       return false
     }
-    if (this.leastNewBoards === undefined && (!added || this.isSettled())) {
-      this.weighBoards()
-      return false
-    }
     this.phase = 'improve'
-    return !added
+    if (!this.isFirst) return !added
+    if (!added || this.isSettled()) {
+      this.isFirst = false
+      this.program.dropCostlyColumns(this.firstPattern, costlyBy)
+      this.weighBoards(group => Math.floor(this.priceOf(group) * weightScale))
+    }
+    return false
   }
 
-  /** Turns the prices into whole values, which prove a number of boards. */
-  private weighBoards(): void {
-    this.phase = 'improve'
-    this.leastNewBoards = 0
-    this.program.dropCostlyColumns(this.firstPattern, costlyBy)
+  /** Proves a number of boards by whole values of the pieces: their lengths at first, then their prices. */
+  private weighBoards(worth: (group: number) => number): void {
     if (!this.fine.isExact) return
     this.phase = 'weigh'
-    this.fine.restart(group => Math.floor(this.priceOf(group) * weightScale))
+    this.fine.restart(worth)
   }
 
   /** New boards that the amounts come to; infinite while a piece has none. */
@@ -206,7 +212,7 @@ export class PatternRelaxation {
   /** Adds the patterns that would save something. */
   private addPatterns(): boolean {
     let added = false
-    const many = this.leastNewBoards === undefined && this.profiles.length <= fewProfiles
+    const many = this.isFirst && this.profiles.length <= fewProfiles
     for (const [index, profile] of this.profiles.entries()) {
       const limit = this.limits[index]!
       const limitPrice = limit >= 0 ? this.program.prices[limit]! : 0
