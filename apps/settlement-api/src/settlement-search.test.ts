@@ -36,7 +36,7 @@ const listed: Listed[] = names.map(([locality, aliases, region, district, size],
 
 let plain: SettlementRepository
 let indexed: SettlementRepository
-let places: SettlementPlace[]
+let places: { place: SettlementPlace; text: string }[]
 
 beforeAll(async () => {
   const database = (await databasesOfEverySchema(listed))[5] as string
@@ -48,18 +48,21 @@ beforeAll(async () => {
   places = [
     ...listed.map(({ code }) => plain.place(plain.climate.version, code) as SettlementPlace),
     ...normative,
-  ]
+  ].map(place => ({ place, text: placeSearchText(place) }))
 })
 
 /** The search as its rules read, place by place. */
 function expected(query: string): SettlementPlace[] {
   const words = searchWords(query)
-  const found = places.filter(place => words.every(word => placeSearchText(place).includes(word)))
-  const bound = new Set(found.map(place => place.spId))
+  const found = places
+    .filter(({ text }) => words.every(word => text.includes(word)))
+    .map(({ place }) => ({ place, score: searchScore(place, query) }))
+  const bound = new Set(found.map(({ place }) => place.spId))
   return found
-    .filter(place => !bound.has(place.id))
-    .sort((a, b) => searchScore(b, query) - searchScore(a, query) || comparePlaces(a, b))
+    .filter(({ place }) => !bound.has(place.id))
+    .sort((a, b) => b.score - a.score || comparePlaces(a.place, b.place))
     .slice(0, 12)
+    .map(({ place }) => place)
 }
 
 test('any query finds what a look at every place finds, with and without the index', async () => {

@@ -1,5 +1,6 @@
 import type { EnvelopeInput } from '@marlox/thermal-core'
-import { isEnvelopeInput } from '../model/is-envelope-input.ts'
+import { isEnvelopeInput, isRecord } from '../model/is-envelope-input.ts'
+import { numberFields } from '../model/number-fields.ts'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
 
 /** Characters of a draft that the page still reads. */
@@ -9,50 +10,10 @@ const DRAFT_LIMIT = 8_388_608
 const emptyNumber = { $thermalNumber: 'empty' } as const
 
 /** Fields where a plain JSON writer left `null` for an empty number. */
-const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set([
-  'insideTemperatureC',
-  'insideHumidityPct',
-  'outsideTemperatureC',
-  'outsideHumidityPct',
-  'areaM2',
-  'coldFiveDayC',
-  'heatingPeriodDays',
-  'heatingPeriodMeanC',
-  'coldMonthHumidityPct',
-  'thicknessMm',
-  'densityKgM3',
-  'heatCapacityKjKgC',
-  'conductivityA',
-  'conductivityB',
-  'vaporPermeability',
-  'heatAbsorptionA',
-  'heatAbsorptionB',
-  'surfaceMassKgM2',
-  'allowableMoistureIncreasePct',
-  'secondaryFraction',
-  'homogeneity',
-  'fixedThermalResistance',
-  'fixedVaporResistance',
-  'studWidthMm',
-  'studStepMm',
-  'profileFlangeWidthMm',
-  'memberWidthMm',
-  'memberDepthMm',
-  'memberStepMm',
-  'unitWidthMm',
-  'unitHeightMm',
-  'horizontalJointMm',
-  'verticalJointMm',
-  'diameterMm',
-  'grooveWidthMm',
-])
+const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set(Object.values(numberFields).flat())
 
 export function serializeDraft(input: EnvelopeInput): string {
   return JSON.stringify(input, (_, value) => (Number.isNaN(value) ? emptyNumber : value))
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function isEmptyNumber(value: unknown): boolean {

@@ -11,7 +11,8 @@ import { coldestMonth } from '../model/outside-conditions.ts'
 export type LinkValueKind = 'number' | 'text' | 'boolean' | 'months' | 'texts' | 'pair'
 export type LinkFields = readonly (readonly [name: string, kind: LinkValueKind])[]
 
-// The position of a field in its list is its bit in the codes of released links: append, never reorder.
+// The position of a field in its list is its bit in the codes of released links: append, never reorder. That is why
+// these lists do not follow those of the model.
 
 function numbers(...names: readonly string[]): LinkFields {
   return names.map(name => [name, 'number'])

@@ -1,10 +1,11 @@
 import { constructionKinds, type EnvelopeInput, layerKinds } from '@marlox/thermal-core'
 import { validDatasetVersion, validSettlementCode } from '../climate/dataset-version.ts'
+import { numberFields } from './number-fields.ts'
 
-type Fields = Readonly<Record<string, unknown>>
+type Fields = Record<string, unknown>
 type Check = (value: unknown) => boolean
 
-function isRecord(value: unknown): value is Fields {
+export function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
@@ -48,7 +49,7 @@ const isYear = isListOf(isNumber, length => length === 12)
 const isClimate = isRecordOf(
   {
     ...each(['locality', 'region', 'source'], isText),
-    ...each(['coldFiveDayC', 'heatingPeriodDays', 'heatingPeriodMeanC', 'coldMonthHumidityPct'], isNumber),
+    ...each(numberFields.climate, isNumber),
   },
   {
     id: isText,
@@ -68,34 +69,19 @@ const isClimate = isRecordOf(
 
 const isMaterial = isRecordOf(each(['id', 'name', 'category', 'source'], isText), {
   custom: isFlag,
-  ...each(
-    [
-      'densityKgM3',
-      'heatCapacityKjKgC',
-      'conductivityA',
-      'conductivityB',
-      'vaporPermeability',
-      'heatAbsorptionA',
-      'heatAbsorptionB',
-      'surfaceMassKgM2',
-      'allowableMoistureIncreasePct',
-    ],
-    isNumber,
-  ),
+  ...each(numberFields.material, isNumber),
 })
 
 const executionChecks: Readonly<Record<string, Check>> = {
-  frame: isRecordOf(each(['studWidthMm', 'studStepMm'], isNumber), {
-    profileFlangeWidthMm: isNumber,
-    cross: isRecordOf({
-      material: isMaterial,
-      ...each(['memberWidthMm', 'memberDepthMm', 'memberStepMm'], isNumber),
-    }),
-  }),
-  masonry: isRecordOf(
-    each(['unitWidthMm', 'unitHeightMm', 'horizontalJointMm', 'verticalJointMm'], isNumber),
+  frame: isRecordOf(
+    { studWidthMm: isNumber, studStepMm: isNumber },
+    {
+      profileFlangeWidthMm: isNumber,
+      cross: isRecordOf({ material: isMaterial, ...each(numberFields.crossMembers, isNumber) }),
+    },
   ),
-  log: isRecordOf(each(['diameterMm', 'grooveWidthMm'], isNumber)),
+  masonry: isRecordOf(each(numberFields.masonry, isNumber)),
+  log: isRecordOf(each(numberFields.log, isNumber)),
 }
 
 const isExecution: Check = value =>
@@ -110,16 +96,7 @@ const isLayer = isRecordOf(
     material: isMaterial,
     secondaryMaterial: isMaterial,
     execution: isExecution,
-    ...each(
-      [
-        'secondaryFraction',
-        'homogeneity',
-        'surfaceMassKgM2',
-        'fixedThermalResistance',
-        'fixedVaporResistance',
-      ],
-      isNumber,
-    ),
+    ...each(numberFields.layer, isNumber),
   },
 )
 
@@ -136,10 +113,7 @@ const isCurrentConstruction = isRecordOf(
     ...construction[0],
     kind: isOneOf(constructionKinds),
     operationCondition: isOneOf(['A', 'B']),
-    ...each(
-      ['insideTemperatureC', 'insideHumidityPct', 'outsideTemperatureC', 'outsideHumidityPct'],
-      isNumber,
-    ),
+    ...each(numberFields.conditions, isNumber),
     climate: isClimate,
   },
   { ...construction[1], constructions: isRecord },
