@@ -2,10 +2,9 @@ import { Brand } from './brand.tsx'
 import { homeCopy } from './home-copy/index.ts'
 import type { Language } from './language.ts'
 
-export interface FooterUsage {
-  /** Nothing while the counters have not been read yet. */
-  totals?: { visits: number; actions: number }
-  unavailable: boolean
+interface FooterUsage {
+  /** Nothing while the counters cannot be read. */
+  totals: { visits: number; actions: number } | undefined
 }
 
 const USAGE_COUNTER_LABELS: Record<Language, string> = {
@@ -23,14 +22,13 @@ export function SiteFooter({ language = 'ru', usage }: { language?: Language; us
       <div className="qvr-footer-line qvr-container">
         <Brand language={language} />
         <span>{copy.footer}</span>
-        {usage ? <UsageCounters language={language} usage={usage} /> : <span>{copy.progress}</span>}
+        {usage ? <UsageCounters language={language} {...usage} /> : <span>{copy.progress}</span>}
       </div>
     </footer>
   )
 }
 
-function UsageCounters({ language, usage }: { language: Language; usage: FooterUsage }) {
-  const totals = usage.unavailable ? undefined : usage.totals
+function UsageCounters({ language, totals }: { language: Language } & FooterUsage) {
   const label = USAGE_COUNTER_LABELS[language]
   const shown = (count: number | undefined) => count?.toLocaleString(language) ?? '—'
   return (

@@ -1,2 +1,2 @@
-export { type AnalyticsOptions, analyticsFor, type ProductAnalytics } from './product-analytics.ts'
-export type { PublicCounters, StatisticsProduct } from './wire.ts'
+export { analyticsFor, type ProductAnalytics } from './product-analytics.ts'
+export { useCounters } from './use-counters.ts'

@@ -15,6 +15,13 @@ let batches: StatisticsEvent[][]
 
 const kinds = () => batches.flat().map(event => event.kind)
 
+/** Lets the page's time pass only when the test says so, however slow the machine. */
+async function stopTime(): Promise<void> {
+  const now = 1_800_000_000_000
+  await page.clock.install({ time: now })
+  await page.clock.pauseAt(now + 1)
+}
+
 beforeAll(async () => {
   served = await openServedPage('packages/product-analytics', { path: 'src/test-page.html' })
 })
@@ -71,7 +78,7 @@ test('a page has one client for a product, and none with an address that it may 
 })
 
 test('a visible page reports its visit, its language, its first 25 seconds and its leaving', async () => {
-  await page.clock.install({ time: 1_800_000_000_000 })
+  await stopTime()
   await openClient()
   await page.evaluate(() => {
     client.start().start()
@@ -91,12 +98,13 @@ test('a visible page reports its visit, its language, its first 25 seconds and i
 
   // The sent copy also waits in the store, for the case that it did not arrive.
   await openClient()
+  await page.clock.runFor(1)
   await page.evaluate(() => client.start())
   await expect.poll(() => kinds().slice(-3)).toEqual(['leave', 'leave', 'visit'])
 })
 
 test('the user’s activity is reported at most every 5 seconds', async () => {
-  await page.clock.install()
+  await stopTime()
   await openClient()
   await page.evaluate(() => client.start())
   await expect.poll(kinds).toEqual(['visit'])

@@ -13,7 +13,7 @@ import { statisticsEndpoint } from './statistics-endpoint.ts'
 import { VisibleTime } from './visible-time.ts'
 import type { PublicCounters, StatisticsKind, StatisticsProduct } from './wire.ts'
 
-export interface AnalyticsOptions {
+interface AnalyticsOptions {
   product: StatisticsProduct
   /** Address of the collector; `/stat` on every page of the suite. */
   endpoint: string

@@ -1,24 +1,9 @@
-import { useEffect, useState } from 'react'
+import { type ProductAnalytics, useCounters } from '@marlox/product-analytics'
 import { missingValue } from './number-format.ts'
-
-interface Counters {
-  visits: number
-  actions: number
-}
-
-/** What the footer needs of a tool's statistics client. */
-export interface CounterSource {
-  start(): unknown
-  /** Calls the listener after each delivered batch of events; gives the function that ends it. */
-  subscribe(listener: () => void): () => void
-  counters(): Promise<Counters>
-}
-
-const refreshMs = 30_000
 
 interface UsageCountersProps {
   /** None where the page keeps no statistics. */
-  source: CounterSource | undefined
+  source: ProductAnalytics | undefined
   /** What the two numbers count. */
   label: string
   /** A longer explanation for the tooltip. */
@@ -42,27 +27,4 @@ export function UsageCounters({ source, label, explanation = label }: UsageCount
       </span>
     </span>
   )
-}
-
-function useCounters(source: CounterSource | undefined): Counters | undefined {
-  const [counters, setCounters] = useState<Counters>()
-  useEffect(() => {
-    if (!source) return
-    let shown = true
-    const refresh = () =>
-      source.counters().then(
-        next => shown && setCounters(next),
-        () => shown && setCounters(undefined),
-      )
-    source.start()
-    void refresh()
-    const unsubscribe = source.subscribe(refresh)
-    const timer = setInterval(refresh, refreshMs)
-    return () => {
-      shown = false
-      unsubscribe()
-      clearInterval(timer)
-    }
-  }, [source])
-  return counters
 }

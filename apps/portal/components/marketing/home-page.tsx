@@ -1,5 +1,6 @@
 'use client'
 
+import { useCounters } from '@marlox/product-analytics'
 import {
   Blocks,
   ChartNoAxesGantt,
@@ -22,13 +23,13 @@ import { useSiteLanguage } from '../../modules/site-language.ts'
 import { SkipLink } from '../../modules/site-shell.tsx'
 import { twoDigits } from '../../modules/two-digits.ts'
 import { DEVELOPMENT_DIALOG_TEXTS, DevelopmentDialog } from './development-dialog.tsx'
+import { homeAnalytics } from './home-analytics.ts'
 import { homeOrbit } from './home-orbit.ts'
-import { usePublicCounters } from './public-counters.ts'
 
 export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
   const language = useSiteLanguage(initialLanguage)
   const copy = homeCopy[language]
-  const usage = usePublicCounters()
+  const totals = useCounters(homeAnalytics)
 
   useEffect(() => {
     document.documentElement.lang = language
@@ -60,7 +61,7 @@ export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
         </main>
       </div>
       <Platform language={language} copy={copy} />
-      <SiteFooter language={language} usage={usage} />
+      <SiteFooter language={language} usage={{ totals }} />
     </div>
   )
 }
