@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { ReferenceManifest, ReferenceSection, SettlementPlace } from '@marlox/climate-selector'
@@ -146,6 +146,15 @@ const sections = {
   }),
 }
 
+/** The content of every map file, by its name. */
+function readMaps(): Map<string, Buffer> {
+  const folder = mkdtempSync(join(tmpdir(), 'reference-maps-'))
+  optimizeMaps(folder)
+  const maps = readdirSync(folder).map(file => [file, readFileSync(join(folder, file))] as const)
+  rmSync(folder, { recursive: true })
+  return new Map(maps)
+}
+
 /** The settlement service and the static maps, for a page that runs without the program. */
 export class TestService {
   /** Routes asked for, with their queries. */
@@ -155,18 +164,14 @@ export class TestService {
   /** The record's own idea of each settlement. */
   readonly settlements = new Map([alekanovo, sochi].map(place => [String(place.code), place]))
   manifest = manifest
-  private readonly maps = mkdtempSync(join(tmpdir(), 'reference-maps-'))
-
-  constructor() {
-    optimizeMaps(this.maps)
-  }
+  private readonly maps = readMaps()
 
   async serve(page: Page): Promise<void> {
     await page.route('**/reference/settlements/data/**', route => {
       const file = basename(new URL(route.request().url()).pathname)
       this.asked.push(file)
       const broken = this.broken.get(file)
-      return route.fulfill(broken ?? { body: readFileSync(join(this.maps, file)) })
+      return route.fulfill(broken ?? { body: this.maps.get(file) })
     })
     await page.route('**/api/settlements/**', route => {
       const url = new URL(route.request().url())

@@ -1,6 +1,8 @@
 export { validClimateProfile } from './climate-profile.ts'
 export { ClimateSearchClient } from './climate-search-client.ts'
+export { climateValues } from './climate-values.ts'
 export { fetchSettlementApi } from './fetch-settlement-api.ts'
+export { deepestFreezingM, freezingSection } from './freezing-section.ts'
 export { placeLabel } from './place-label.ts'
 export type * from './reference-types.ts'
 export type * from './types.ts'

@@ -1,3 +1,4 @@
+import { freezingSection } from '@marlox/climate-selector'
 import type {
   ReferenceManifest,
   SectionId,
@@ -20,15 +21,7 @@ export function coverage(
   }
   for (const { code, sections } of records) {
     for (const { id, status } of Object.values(sections)) count(id, status)
-    count('freezing', freezingStatus(profiles.get(code)))
+    count('freezing', freezingSection(profiles.get(code)).status)
   }
   return counts
-}
-
-/** The depth d₀·√Mt holds down to 2.5 m; 0.23 m is the smallest d₀ (SP 22.13330.2016, 5.5.3). */
-function freezingStatus(profile?: ClimateProfile): SectionStatus {
-  const monthly = profile?.monthlyMeanTemperatureC
-  if (!monthly) return 'missing'
-  const frost = monthly.reduce((sum, temperature) => sum + Math.max(0, -temperature), 0)
-  return 0.23 * Math.sqrt(frost) <= 2.5 ? 'ambiguous' : 'not-applicable'
 }

@@ -1,3 +1,4 @@
+import { climateValues } from '@marlox/climate-selector'
 import type { ReferenceSection, SectionId, SectionValue } from '@marlox/climate-selector/reference-types'
 import type { ClimateProfile } from '@marlox/climate-selector/types'
 import { layersOfSection } from '@marlox/reference-assets'
@@ -28,12 +29,7 @@ export function sections(place: ListedSettlement, climate?: ClimateProfile): Ref
 
 function climateSection(climate?: ClimateProfile): ReferenceSection {
   if (!climate) return missing('climate', 'Пункта нет в таблицах СП 131.13330.2025.')
-  return available('climate', 'climate-sp', [
-    { label: 'Холодная пятидневка · 0,92', value: climate.coldFiveDayC, unit: '°C' },
-    { label: 'Отопительный период ≤ +8 °C', value: climate.heatingPeriodDays, unit: 'сут' },
-    { label: 'Средняя за отопительный период', value: climate.heatingPeriodMeanC, unit: '°C' },
-    { label: 'Влажность холодного месяца', value: climate.coldMonthHumidityPct, unit: '%' },
-  ])
+  return available('climate', 'climate-sp', climateValues(climate))
 }
 
 function seismicSection({ seismic }: ListedSettlement): ReferenceSection {

@@ -1,6 +1,8 @@
 import {
   type ClimateProfile,
+  climateValues,
   fetchSettlementApi,
+  freezingSection,
   type MapLayer,
   type NormativeProfile,
   type ReferenceManifest,
@@ -10,7 +12,6 @@ import {
   type SettlementRecord,
   validClimateProfile,
 } from '@marlox/climate-selector'
-import { freezingSection } from './freezing-section.ts'
 import { SECTION_IDS } from './section-ids.ts'
 
 export type SectionMap = Partial<Record<SectionId, ReferenceSection>>
@@ -172,12 +173,7 @@ function climateSection(profile: ClimateProfile): ReferenceSection {
     sources: [profile.sourceKind === 'sp' ? 'climate-sp' : 'climate'],
     climate: profile,
     notes: [profile.source, ...(profile.qualityFlags ?? [])],
-    values: [
-      { label: 'Холодная пятидневка · 0,92', value: profile.coldFiveDayC, unit: '°C' },
-      { label: 'Отопительный период ≤ +8 °C', value: profile.heatingPeriodDays, unit: 'сут' },
-      { label: 'Средняя за отопительный период', value: profile.heatingPeriodMeanC, unit: '°C' },
-      { label: 'Влажность холодного месяца', value: profile.coldMonthHumidityPct, unit: '%' },
-    ],
+    values: climateValues(profile),
   }
 }
 

@@ -148,7 +148,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
               </li>
             ))}
           </ul>
-          <p className="muted map-note">{layer.note}</p>
+          <p className="ui-note map-note">{layer.note}</p>
         </>
       )}
     </section>

@@ -1,4 +1,4 @@
-import type { ReferenceSection } from '@marlox/climate-selector'
+import { deepestFreezingM, type ReferenceSection } from '@marlox/climate-selector'
 import { formatReferenceValue } from './section-texts.ts'
 
 const rows = [
@@ -8,9 +8,8 @@ const rows = [
   'Крупнообломочный грунт',
 ]
 
-/** Width of the bar of the greatest depth that the chart shows, 2.5 m. */
+/** Width of the bar of the greatest depth that the chart shows. */
 const widestBar = 300
-const deepestM = 2.5
 
 export function FreezingChart({ section }: { section: ReferenceSection }) {
   return (
@@ -21,7 +20,7 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
       className="freezing-chart"
     >
       {section.values.map(({ label, value }, n) => {
-        const width = typeof value === 'number' ? (value / deepestM) * widestBar : undefined
+        const width = typeof value === 'number' ? (value / deepestFreezingM) * widestBar : undefined
         return (
           <g key={label}>
             <text x={4} y={30 + 44 * n}>
@@ -34,7 +33,7 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
           </g>
         )
       })}
-      <text x={170} y={208} className="muted">
+      <text x={170} y={208} className="ui-note">
         Оценка при указанных условиях применимости
       </text>
     </svg>

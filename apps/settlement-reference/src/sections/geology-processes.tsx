@@ -20,7 +20,7 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
     .filter(({ process }) => !compact || compactProcesses.includes(process.id))
   return (
     <div className="geology-processes">
-      <p className="muted">СП 115 · 9 карт · 1:35 000 000</p>
+      <p className="ui-note">СП 115 · 9 карт · 1:35 000 000</p>
       <table className="ui-table" aria-label="Геологические процессы и грунты">
         <tbody>
           {shown.map(({ process, index }) => (
@@ -49,7 +49,7 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
           ))}
         </tbody>
       </table>
-      <p className="muted">
+      <p className="ui-note">
         {compact && 'Все 9 процессов — в подробностях. '}Не выделено на карте ≠ отсутствие опасности
       </p>
     </div>

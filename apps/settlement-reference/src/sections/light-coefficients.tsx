@@ -13,7 +13,7 @@ export function LightCoefficients({ section, manifest, compact = false }: LightC
   const rows = manifest.lightCoefficientRows
   if (!coefficients || !rows) return null
   if (!coefficients.length) {
-    return <p className="muted">Коэффициенты не определены: нет группы светового климата.</p>
+    return <p className="ui-note">Коэффициенты не определены: нет группы светового климата.</p>
   }
   return (
     <table

@@ -7,7 +7,7 @@ export function MonthlyClimate({ section }: { section: ReferenceSection }) {
   const temperatures = section.climate?.monthlyMeanTemperatureC
   const pressures = section.climate?.monthlyVaporPressureHpa
   if (!temperatures?.length) {
-    return <p className="muted">Месячный ряд температур в этом профиле отсутствует.</p>
+    return <p className="ui-note">Месячный ряд температур в этом профиле отсутствует.</p>
   }
   return (
     <div className="monthly-climate">
@@ -73,7 +73,7 @@ function TemperatureChart({ temperatures }: { temperatures: number[] }) {
           <text x={x} y={y - 9}>
             {formatReferenceValue(temperature)}°
           </text>
-          <text x={x} y={179} className="muted">
+          <text x={x} y={179} className="ui-note">
             {month}
           </text>
         </g>

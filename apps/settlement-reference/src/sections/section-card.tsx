@@ -49,11 +49,11 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
         )}
       </header>
       {loading ? (
-        <p className="muted">Загрузка…</p>
+        <p className="ui-note">Загрузка…</p>
       ) : section ? (
         <CardBody section={section} manifest={manifest} hasMap={hasMap} openSection={openSection} />
       ) : (
-        <p className="muted">Данные не загружены</p>
+        <p className="ui-note">Данные не загружены</p>
       )}
     </article>
   )
@@ -99,9 +99,9 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
       {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
       <MoistureConditions section={section} />
       <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
-      {remark(section) && <p className="muted">{remark(section)}</p>}
-      {status !== 'available' && <p className="muted">{STATUS_LABELS[status]}</p>}
-      {status === 'missing' && notes[0] && <p className="muted">{notes[0]}</p>}
+      {remark(section) && <p className="ui-note">{remark(section)}</p>}
+      {status !== 'available' && <p className="ui-note">{STATUS_LABELS[status]}</p>}
+      {status === 'missing' && notes[0] && <p className="ui-note">{notes[0]}</p>}
       <button type="button" className="ui-link-button card-more" onClick={alone(() => openSection(id))}>
         Подробнее <span aria-hidden>↗</span>
       </button>

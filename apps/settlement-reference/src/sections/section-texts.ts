@@ -1,5 +1,6 @@
 import type { ReferenceSource, SectionId, SectionStatus } from '@marlox/climate-selector'
 import { DOCUMENT_LINKS } from '@marlox/reference-assets/document-links'
+import { formatUpTo, missingValue } from '@marlox/ui'
 
 export const SECTION_TITLES: Record<SectionId, string> = {
   climate: 'Климат',
@@ -52,9 +53,6 @@ export function sourceLink({ id, url }: ReferenceSource): string | undefined {
   return /^https?:$/.test(URL.parse(url)?.protocol ?? '') ? url : undefined
 }
 
-const numbers = new Intl.NumberFormat('ru-RU', { maximumFractionDigits: 2, roundingMode: 'halfExpand' })
-
 export function formatReferenceValue(value: number | string | null | undefined): string {
-  if (value === null || value === undefined) return '—'
-  return typeof value === 'number' ? numbers.format(value) : value
+  return typeof value === 'number' ? formatUpTo(value, 2) : (value ?? missingValue)
 }

@@ -1,4 +1,5 @@
-import type { ClimateProfile, ReferenceSection, SectionStatus, SectionValue } from '@marlox/climate-selector'
+import type { ReferenceSection, SectionStatus, SectionValue } from './reference-types.ts'
+import type { ClimateProfile } from './types.ts'
 
 /** d₀ of the soil groups, m (SP 22.13330.2016, 5.5.3). */
 const soilGroups = [
@@ -9,7 +10,7 @@ const soilGroups = [
 ] as const
 
 /** The simplified formula holds down to here, m. */
-const deepestM = 2.5
+export const deepestFreezingM = 2.5
 
 /** Seasonal freezing depth of the soil, dfn = d₀ · √Mt (SP 22.13330.2016, 5.5.3). */
 export function freezingSection(profile: ClimateProfile | undefined, terrain = 'unknown'): ReferenceSection {
@@ -29,7 +30,7 @@ export function freezingSection(profile: ClimateProfile | undefined, terrain = '
   const applicable: SectionStatus = terrain === 'unknown' ? 'ambiguous' : 'available'
   const values = soilGroups.map(([label, d0]): SectionValue => {
     const depth = d0 * Math.sqrt(frost)
-    return terrain !== 'mountain' && depth <= deepestM
+    return terrain !== 'mountain' && depth <= deepestFreezingM
       ? { label, value: depth, unit: 'м', status: applicable, note: `d₀ = ${d0} м` }
       : {
           label,

@@ -1,6 +1,6 @@
-import type { ClimateProfile } from '@marlox/climate-selector'
 import { expect, test } from 'vitest'
 import { freezingSection } from './freezing-section.ts'
+import type { ClimateProfile } from './types.ts'
 
 /** A climate whose months of frost add up to Mt. */
 function climate(frost: number, sourceKind: ClimateProfile['sourceKind'] = 'sp'): ClimateProfile {
