@@ -12,8 +12,15 @@ const tolerance = 1e-6
 /** After so many the patterns are gathered anew, or a long run would fill the memory with them. */
 const mostPatterns = 20_000
 
+/** A relaxation for some of the sizes only: the fewer they are, the faster it is solved. */
+interface Stage {
+  groups: number[]
+  relaxation: PatternRelaxation
+}
+
 /** What was left before a part of a board was made a whole one, and which patterns have been chosen there. */
 interface Choice {
+  stage: Stage
   left: Int32Array
   rowsLeft: Int32Array
   boards: number
@@ -35,7 +42,8 @@ export class PatternPlanner {
   private readonly problem: PlanningProblem
   private readonly bestNewBoards: () => number
   private readonly profiles: BoardProfile[]
-  private relaxation: PatternRelaxation
+  private firstStage: Stage
+  private stage: Stage
   /** The pieces that some board can hold, and those of them left to cut. */
   private readonly wanted: Int32Array
   private readonly left: Int32Array
@@ -54,18 +62,24 @@ export class PatternPlanner {
     this.problem = problem
     this.bestNewBoards = bestNewBoards
     this.profiles = boardProfiles(problem)
-    this.relaxation = new PatternRelaxation(problem.sizes, this.profiles)
     const longest = Math.max(...this.profiles.map(({ room, kerf }) => room - kerf))
     this.wanted = problem.initialCounts.map((count, group) => (problem.sizes[group]! <= longest ? count : 0))
     this.left = new Int32Array(this.wanted.length)
     this.rowsLeft = new Int32Array(problem.initialStock.length)
+    this.firstStage = this.stageFor(this.wanted)
+    this.stage = this.firstStage
     this.startOver()
   }
 
+  private stageFor(counts: Int32Array): Stage {
+    const groups = [...counts.keys()].filter(group => counts[group]! > 0)
+    const sizes = Float64Array.from(groups, group => this.problem.sizes[group]!)
+    return { groups, relaxation: new PatternRelaxation(sizes, this.profiles) }
+  }
+
   private startOver(): void {
-    if (this.relaxation.patternCount > mostPatterns) {
-      this.relaxation = new PatternRelaxation(this.problem.sizes, this.profiles)
-    }
+    if (this.firstStage.relaxation.patternCount > mostPatterns) this.firstStage = this.stageFor(this.wanted)
+    this.stage = this.firstStage
     this.left.set(this.wanted)
     this.rowsLeft.set(this.problem.initialStock)
     this.boards = []
@@ -79,7 +93,14 @@ export class PatternPlanner {
   private solveForRest(): void {
     const supplies = this.profiles.map(profile => this.supply(profile))
     const enough = this.isBounded ? this.bestNewBoards() - 1 - this.newBoards : -1
-    this.relaxation.restart(this.left, supplies, enough)
+    const sizesLeft = this.left.reduce((sizes, count) => sizes + Math.min(count, 1), 0)
+    if (sizesLeft <= this.stage.groups.length / 2) this.stage = this.stageFor(this.left)
+    const { groups, relaxation } = this.stage
+    relaxation.restart(
+      Int32Array.from(groups, group => this.left[group]!),
+      supplies,
+      enough,
+    )
   }
 
   private supply({ rows }: BoardProfile): number {
@@ -92,10 +113,11 @@ export class PatternPlanner {
 
   /** Does one small part of the work; true when there are too few boards for all pieces. */
   step(): boolean {
-    if (!this.relaxation.step()) return false
-    const solution = this.relaxation.solution()
+    const { relaxation } = this.stage
+    if (!relaxation.step()) return false
+    const solution = relaxation.solution()
     if (!this.isBounded) {
-      this.bound = this.relaxation.leastNewBoards
+      this.bound = relaxation.leastNewBoards
       if (!solution) return true
       this.isBounded = true
     }
@@ -105,7 +127,7 @@ export class PatternPlanner {
   }
 
   private isPromising(): boolean {
-    return this.newBoards + Math.ceil(this.relaxation.newBoards() - 1e-4) < this.bestNewBoards()
+    return this.newBoards + Math.ceil(this.stage.relaxation.newBoards() - 1e-4) < this.bestNewBoards()
   }
 
   /** Cuts the whole boards of a solution or, when there are none, makes the largest part a whole board. */
@@ -124,6 +146,7 @@ export class PatternPlanner {
       const { profile, counts } = open[appeal.indexOf(Math.max(...appeal))]!
       this.tried.add(counts)
       this.choices.push({
+        stage: this.stage,
         left: this.left.slice(),
         rowsLeft: this.rowsLeft.slice(),
         boards: this.boards.length,
@@ -148,7 +171,8 @@ export class PatternPlanner {
       this.startOver()
       return
     }
-    const { left, rowsLeft, boards, newBoards, tried } = this.choices[back]!
+    const { stage, left, rowsLeft, boards, newBoards, tried } = this.choices[back]!
+    this.stage = stage
     this.left.set(left)
     this.rowsLeft.set(rowsLeft)
     this.boards.length = boards
@@ -162,6 +186,7 @@ export class PatternPlanner {
   /** Cuts boards to a pattern as far as pieces are left, and fills up what that leaves free. */
   private cut(profile: number, pattern: [number, number][], copies: number): void {
     const { left, problem } = this
+    const { groups } = this.stage
     const { kerf, room } = this.profiles[profile]!
     for (let toCut = copies; toCut > 0; ) {
       const counts = new Map<number, number>()
@@ -174,7 +199,7 @@ export class PatternPlanner {
       // A place whose own pieces have run out goes to the longest of the shorter ones.
       for (const [longest, pieces] of pattern) {
         let places = pieces
-        for (let group = longest; places > 0 && group < left.length; group++) {
+        for (let group = groups[longest]!; places > 0 && group < left.length; group++) {
           const taken = Math.min(places, left[group]! - (counts.get(group) ?? 0))
           take(group, taken)
           places -= taken
