@@ -30,6 +30,16 @@ test('a number field reads the decimal comma and keeps what is typed until it is
   }
 })
 
+test('what is typed after a click into a number field replaces its number; a second click sets the caret', async () => {
+  await humidity().click()
+  await served.page.keyboard.type('40')
+  expect(await reported()).toBe('40')
+  await humidity().click()
+  await served.page.keyboard.press('End')
+  await served.page.keyboard.type(',5')
+  expect(await reported()).toBe('40.5')
+})
+
 test('a number field shows a value that comes from elsewhere, and steps between its bounds', async () => {
   await humidity().fill('2,')
   await served.page.getByRole('button', { name: 'Семь' }).dispatchEvent('click')

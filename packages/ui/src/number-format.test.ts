@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { formatFixed, formatSigned, formatSignificant, formatUpTo, numberFieldText } from './number-format.ts'
+import {
+  formatFixed,
+  formatSigned,
+  formatSignificant,
+  formatUpTo,
+  numberFieldText,
+  parseNumberField,
+} from './number-format.ts'
 
 test.each([
   [formatFixed(2.5, 1), '2,5'],
@@ -17,4 +24,17 @@ test.each([
   [numberFieldText(Number.NaN), ''],
 ])('%s is %s', (shown, expected) => {
   expect(shown).toBe(expected)
+})
+
+test.each([
+  ['12,5', 12.5],
+  ['1 200', 1200],
+  ['15\u00a0420,5', 15_420.5],
+  ['−24', -24],
+  ['1 2', Number.NaN],
+  ['1 2000', Number.NaN],
+  ['1,2,3', Number.NaN],
+  ['  ', Number.NaN],
+])('"%s" is read as %d', (text, value) => {
+  expect(parseNumberField(text)).toBe(value)
 })

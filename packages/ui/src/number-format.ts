@@ -35,9 +35,16 @@ export function formatSignificant(value: Value, digits = 4): string {
   return format(value, { maximumSignificantDigits: digits })
 }
 
-/** Reads a typed number with a decimal comma or point; NaN stands for an empty or unreadable text. */
+/**
+ * Reads a number with a decimal comma or point, typed or copied from a text with its grouped thousands and its
+ * long minus; NaN stands for an empty or unreadable text.
+ */
 export function parseNumberField(text: string): number {
-  return text.trim() === '' ? Number.NaN : Number(text.replace(',', '.'))
+  const plain = text
+    .replace(/(?<=\d)\s(?=\d{3}(?!\d))/g, '')
+    .replace('−', '-')
+    .replace(',', '.')
+  return plain.trim() === '' ? Number.NaN : Number(plain)
 }
 
 /** The number as one would type it: every digit, a decimal comma, no grouping; empty for a missing value. */

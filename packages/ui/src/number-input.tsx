@@ -1,4 +1,4 @@
-import { type InputHTMLAttributes, type KeyboardEvent, type Ref, useState } from 'react'
+import { type InputHTMLAttributes, type KeyboardEvent, type Ref, useRef, useState } from 'react'
 import { classNames } from './class-names.ts'
 import { numberFieldText, parseNumberField } from './number-format.ts'
 
@@ -48,12 +48,15 @@ export function NumberInput({
   show = numberFieldText,
   invalid = false,
   className,
+  onPointerDown,
+  onClick,
   onKeyDown,
   onBlur,
   ...rest
 }: NumberInputProps) {
   const [latest, setTyping] = useState<Typing>()
   const typing = latest && sameNumber(latest.value, value) ? latest : undefined
+  const entering = useRef(false)
   const refused = typing !== undefined && read(typing.text) === undefined
 
   function type(text: string) {
@@ -100,6 +103,17 @@ export function NumberInput({
       className={classNames('ui-input ui-number', className)}
       value={typing ? typing.text : show(value)}
       onChange={event => type(event.target.value)}
+      onPointerDown={event => {
+        entering.current = document.activeElement !== event.currentTarget
+        onPointerDown?.(event)
+      }}
+      onClick={event => {
+        // As with the Tab key, what is typed next replaces the number, unless a part of it was marked.
+        const { selectionStart, selectionEnd } = event.currentTarget
+        if (entering.current && selectionStart === selectionEnd) event.currentTarget.select()
+        entering.current = false
+        onClick?.(event)
+      }}
       onKeyDown={press}
       onBlur={event => {
         setTyping(undefined)
