@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { serveBuiltPage } from '../../../tests/support/browser.ts'
 
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
-export type SettlementService = (route: string, query: URLSearchParams) => unknown
+type SettlementService = (route: string, query: URLSearchParams) => unknown
 
 export interface CalculatorPage {
   page: Page

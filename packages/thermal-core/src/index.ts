@@ -1,9 +1,10 @@
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope } from './engine/calculate-envelope.ts'
-export { type ClimateBar, monthlyClimateBars } from './engine/climate-bars.ts'
+export { heatingThresholdC, monthlyClimateBars } from './engine/climate-bars.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution-check.ts'
 export {
+  defaultCrossMembers,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
@@ -16,32 +17,21 @@ export {
   profileFlangeWidth,
   secondaryFractionOf,
 } from './engine/execution-geometry.ts'
-export { hasExecutionKind, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
-export { formatOneDecimal, layerDisplayName } from './engine/layer-name.ts'
+export { hasExecutionKind, isCompositeLayer, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
+export { layerDisplayName } from './engine/layer-name.ts'
 export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'
-export { type MigrationResult, migrateInput } from './engine/migration.ts'
+export { migrateInput } from './engine/migration.ts'
 export { layerMoistureCapacity, type MoistureCapacity } from './engine/moisture-capacity.ts'
 export {
   closedAirLayerResistance,
-  closedAirLayerTable,
-  constructionKindNorms,
   degreeDays,
   type SurfaceCoefficients,
   surfaceCoefficients,
 } from './engine/norms.ts'
 export { buildPressurePlot, pressurePlotBox } from './engine/pressure-plot.ts'
-export {
-  buildEnvelopeProfile,
-  envelopeProfilePoint,
-  saturationCrossing,
-  saturationExcess,
-} from './engine/profile.ts'
+export { buildEnvelopeProfile } from './engine/profile.ts'
 export { type ResistanceTone, resistanceTone } from './engine/resistance-tone.ts'
-export {
-  buildSeasonalDetails,
-  cumulativeMoistureHistory,
-  thirdYearAccumulation,
-} from './engine/seasonal-details.ts'
+export { buildSeasonalDetails } from './engine/seasonal-details.ts'
 export { hasVentilatedGap } from './engine/section.ts'
 export { saturationPressure, saturationPressureNote } from './engine/vapor.ts'
 export {
@@ -66,9 +56,7 @@ export {
 } from './materials/material-properties.ts'
 export {
   editMembraneField,
-  type MembraneFields,
   membraneFieldValues,
-  resistanceFromSd,
   sdFromResistance,
   tableVaporResistance,
   withMembraneResistance,

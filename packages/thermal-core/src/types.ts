@@ -169,7 +169,7 @@ export type EnvelopeInput = {
   constructions?: Partial<Record<ConstructionKind, StoredConstruction>>
 }
 
-export type DiagnosticCode =
+type DiagnosticCode =
   | 'AREA_INPUT'
   | 'CLIMATE_DAYS_INPUT'
   | 'CLIMATE_TEMPERATURE_INPUT'

@@ -6,7 +6,7 @@ export const draftKey = 'quenvar-thermal-draft-v1'
 
 export const draftSaved = 'Сохранено на устройстве'
 
-export type StoredDraft = { draft: string | null; warning?: string }
+type StoredDraft = { draft: string | null; warning?: string }
 
 /** The stored text. One that cannot be opened is kept under a second key, for the next save replaces it. */
 export function readDraft(key: string): StoredDraft {

@@ -2,6 +2,7 @@ import {
   type CatalogueScope,
   catalogueScope,
   type EnvelopeLayer,
+  isCompositeLayer,
   type OperationCondition,
 } from '@marlox/thermal-core'
 import { Search } from 'lucide-react'
@@ -10,8 +11,6 @@ import { customEntry } from '../library/custom-material.ts'
 import { type CatalogueEntry, type CatalogueGroup, catalogueGroups } from '../library/entry.ts'
 import { entryForLayer } from '../library/entry-for-layer.ts'
 import { searchCatalogue } from '../library/search.ts'
-import { newLayerId } from '../model/default-input.ts'
-import { isConfigurableLayer } from '../texts/layer-kinds.ts'
 import { CatalogueDetails } from './catalogue-details.tsx'
 import { CatalogueGroups } from './catalogue-groups.tsx'
 import { CatalogueResults } from './catalogue-results.tsx'
@@ -73,7 +72,7 @@ export function CatalogueDialog({
   }
 
   function chooseCustom() {
-    onSelect(customEntry(customMaterialName, `custom-${newLayerId()}`))
+    onSelect(customEntry(customMaterialName))
   }
 
   function pressInSearch(event: KeyboardEvent) {
@@ -128,10 +127,7 @@ export function CatalogueDialog({
             mode={mode}
             onChoose={() => onSelect(shown)}
             configurable={
-              onConfigureCurrent &&
-              currentLayer &&
-              isConfigurableLayer(currentLayer) &&
-              shown.id === current?.id
+              onConfigureCurrent && currentLayer && isCompositeLayer(currentLayer) && shown.id === current?.id
                 ? { kind: currentLayer.kind, onConfigure: onConfigureCurrent }
                 : undefined
             }

@@ -1,6 +1,7 @@
 import {
   type CrossMembers,
   cloneMaterial,
+  defaultCrossMembers,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
@@ -40,8 +41,6 @@ export interface ExecutionWizardState {
 export const defaultFlangeWidthMm = 45
 
 const steelThicknessMm = 1
-
-const defaultCrossMembers = { memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }
 
 function copy(material: ThermalMaterial | undefined): ThermalMaterial | undefined {
   return material && cloneMaterial(material)
@@ -135,7 +134,7 @@ function frameExecution({ frame, stud, cross }: ExecutionWizardState): FrameExec
 }
 
 function crossMembers(members: CrossMembers | undefined, material = members?.material): CrossMembers {
-  return { ...defaultCrossMembers, ...members, material: copy(material) ?? defaultStudMaterial() }
+  return { ...defaultCrossMembers(), ...members, material: copy(material) ?? defaultStudMaterial() }
 }
 
 export function setCross(state: ExecutionWizardState, cross: boolean): ExecutionWizardState {

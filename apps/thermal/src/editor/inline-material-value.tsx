@@ -1,9 +1,9 @@
-import type { EnvelopeLayer } from '@marlox/thermal-core'
+import { type EnvelopeLayer, isMaterialLayer } from '@marlox/thermal-core'
 import { IconButton, NumberInput, numberFieldText } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../model/catalogue-reference.ts'
-import { hasMaterialValues, isCompositeKind } from '../texts/layer-kinds.ts'
+import { hasEffectiveValues } from '../texts/layer-kinds.ts'
 
 export type InlineProperty =
   'conductivityA' | 'conductivityB' | 'vaporPermeability' | 'allowableMoistureIncreasePct'
@@ -34,10 +34,10 @@ export function InlineMaterialValue({
   onChange,
 }: InlineMaterialValueProps) {
   const [editing, setEditing] = useState(false)
-  if (!hasMaterialValues(layer)) return <span aria-hidden />
+  if (!isMaterialLayer(layer)) return <span aria-hidden />
 
   const { material } = layer
-  const composite = isCompositeKind(layer.kind)
+  const composite = hasEffectiveValues(layer)
   const effective = composite && property !== 'allowableMoistureIncreasePct'
   const showsEffective = effective && !editing
   const disabled = !layer.enabled || !material

@@ -2,13 +2,14 @@ import {
   cloneMaterial,
   defaultStudMaterial,
   type EnvelopeLayer,
+  isCompositeLayer,
   isGapLayer,
   type LayerKind,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { Disclosure, IconButton, NumberField, numberFieldText, parseNumberField } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
-import { newLayerId } from '../model/default-input.ts'
+import { customMaterial } from '../library/custom-material.ts'
 import { layerKindNames } from '../texts/layer-kinds.ts'
 import { LayerMaterialSearch } from './layer-material-search.tsx'
 
@@ -30,24 +31,10 @@ const kindGroups: readonly { label: string; kinds: readonly LayerKind[] }[] = [
   { label: 'Специальный слой', kinds: ['membrane', 'air-gap', 'ventilated-gap'] },
 ]
 
-function hasSecondMaterial(kind: LayerKind): boolean {
-  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry'
-}
-
-function ownMaterial(name: string): ThermalMaterial {
-  return {
-    id: `custom-${newLayerId()}`,
-    name,
-    category: 'Пользовательские',
-    source: 'Пользовательские данные',
-    custom: true,
-  }
-}
-
 function kindPatch(layer: EnvelopeLayer, kind: LayerKind): Partial<EnvelopeLayer> {
   return {
     kind,
-    ...(hasSecondMaterial(kind) &&
+    ...(isCompositeLayer({ kind }) &&
       !layer.secondaryMaterial && { secondaryMaterial: defaultStudMaterial(), secondaryFraction: 0.1 }),
     ...(kind === 'air-gap' && { fixedThermalResistance: 0.16 }),
     ...(kind === 'ventilated-gap' && { fixedThermalResistance: 0 }),
@@ -68,7 +55,7 @@ export function LayerCard({
   const { material } = layer
   const gap = isGapLayer(layer)
   const change = (fields: Partial<ThermalMaterial>) =>
-    update({ material: { ...(material ?? ownMaterial('Свой материал')), ...fields, custom: true } })
+    update({ material: { ...(material ?? customMaterial('Свой материал')), ...fields, custom: true } })
   return (
     <div className="thermal-card">
       <div className="thermal-card-head">
@@ -234,7 +221,7 @@ function FurtherFields({
           />
         </>
       )}
-      {hasSecondMaterial(kind) && <SecondMaterial layer={layer} update={update} />}
+      {isCompositeLayer(layer) && <SecondMaterial layer={layer} update={update} />}
     </div>
   )
 }
@@ -248,7 +235,7 @@ function SecondMaterial({ layer, update }: Pick<LayerCardProps, 'layer' | 'updat
           label="Второй материал составного слоя"
           material={layer.secondaryMaterial}
           onSelect={material => update({ secondaryMaterial: cloneMaterial(material) })}
-          onCustom={() => update({ secondaryMaterial: ownMaterial('Свой второй материал') })}
+          onCustom={() => update({ secondaryMaterial: customMaterial('Свой второй материал') })}
         />
       </div>
       <NumberField

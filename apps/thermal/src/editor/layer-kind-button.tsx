@@ -1,7 +1,7 @@
-import { type EnvelopeLayer, hasExecutionKind } from '@marlox/thermal-core'
+import { type EnvelopeLayer, hasExecutionKind, isMaterialLayer } from '@marlox/thermal-core'
 import { IconButton } from '@marlox/ui'
 import { LayerKindIcon } from '../texts/icons.tsx'
-import { hasMaterialValues, layerKindLabel } from '../texts/layer-kinds.ts'
+import { layerKindLabel } from '../texts/layer-kinds.ts'
 
 interface LayerKindButtonProps {
   layer: EnvelopeLayer
@@ -11,7 +11,7 @@ interface LayerKindButtonProps {
 
 /** Shows how the layer is built and opens the editor of that. */
 export function LayerKindButton({ layer, onOpenExecution, onOpenDetails }: LayerKindButtonProps) {
-  if (!hasMaterialValues(layer)) return <span aria-hidden />
+  if (!isMaterialLayer(layer)) return <span aria-hidden />
   const label = layerKindLabel(layer.kind)
   return hasExecutionKind(layer) ? (
     <IconButton

@@ -1,4 +1,9 @@
-import { type EnvelopeLayer, materialDisplayCategory, materialDisplayName } from '@marlox/thermal-core'
+import {
+  type EnvelopeLayer,
+  isGapLayer,
+  materialDisplayCategory,
+  materialDisplayName,
+} from '@marlox/thermal-core'
 import { layerKindLabel } from '../texts/layer-kinds.ts'
 
 /** A layer's name over what it is made of. */
@@ -23,6 +28,6 @@ export function LayerLabel({ layer }: { layer: EnvelopeLayer }) {
   )
 }
 
-function kindWithoutMaterial({ kind }: EnvelopeLayer): string {
-  return kind === 'air-gap' || kind === 'ventilated-gap' ? 'Воздушная прослойка' : layerKindLabel(kind)
+function kindWithoutMaterial(layer: EnvelopeLayer): string {
+  return isGapLayer(layer) ? 'Воздушная прослойка' : layerKindLabel(layer.kind)
 }

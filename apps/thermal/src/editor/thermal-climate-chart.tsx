@@ -1,10 +1,9 @@
-import { type EnvelopeInput, monthlyClimateBars } from '@marlox/thermal-core'
+import { type EnvelopeInput, heatingThresholdC, monthlyClimateBars } from '@marlox/thermal-core'
 import { classNames, formatFixed, formatSigned } from '@marlox/ui'
 import { type KeyboardEvent, memo, useState } from 'react'
 import { climateSourceLabel } from '../climate/settlement-climate.ts'
 
 const plot = { left: 25, right: 398, top: 7, height: 47 }
-const heatingThresholdC = 8
 
 /** The monthly mean temperatures against the threshold of the heating period. */
 export const ThermalClimateChart = memo(function ThermalClimateChart({

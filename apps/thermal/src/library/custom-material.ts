@@ -1,4 +1,5 @@
 import type { EnvelopeLayer, ThermalMaterial } from '@marlox/thermal-core'
+import { newLayerId } from '../model/default-input.ts'
 import type { CatalogueEntry } from './entry.ts'
 
 const customName = 'Свой материал'
@@ -21,11 +22,23 @@ export function nextCustomMaterialName(
   return counts.length > 0 ? `${customName} ${Math.max(...counts) + 1}` : customName
 }
 
-/** An entry for a material whose values the user is yet to give. */
-export function customEntry(name: string, materialId: string): CatalogueEntry {
-  const group = 'Пользовательские'
+const group = 'Пользовательские'
+
+/** A material whose values the user is yet to give. */
+export function customMaterial(name: string): ThermalMaterial {
   return {
-    id: `material:${materialId}`,
+    id: `custom-${newLayerId()}`,
+    name,
+    category: group,
+    source: 'Пользовательские данные',
+    custom: true,
+  }
+}
+
+export function customEntry(name: string): CatalogueEntry {
+  const material = customMaterial(name)
+  return {
+    id: `material:${material.id}`,
     type: 'material',
     name,
     group,
@@ -36,6 +49,6 @@ export function customEntry(name: string, materialId: string): CatalogueEntry {
     sources: [],
     propertySources: {},
     quality: 'insufficient',
-    material: { id: materialId, name, category: group, source: 'Пользовательские данные', custom: true },
+    material,
   }
 }

@@ -1,4 +1,4 @@
-import type { EnvelopeLayer } from '@marlox/thermal-core'
+import { type EnvelopeLayer, isGapLayer } from '@marlox/thermal-core'
 import { specialEntries } from './catalogue.ts'
 import type { CatalogueEntry } from './entry.ts'
 import { brickTemplateEntries, masonryTemplateEntries } from './masonry-entries.ts'
@@ -33,8 +33,7 @@ export function entryForLayer(layer: EnvelopeLayer | undefined): CatalogueEntry 
     const masonry = masonryEntries.find(entry => entry.layers![0]!.materialId === materialId)
     if (masonry) return masonry
   }
-  if (layer.kind === 'air-gap' || layer.kind === 'ventilated-gap')
-    return specialEntries.find(entry => entry.special!.kind === layer.kind)
+  if (isGapLayer(layer)) return specialEntries.find(entry => entry.special!.kind === layer.kind)
   return materialId === undefined
     ? undefined
     : entriesByMaterial.get(replacedMaterials[materialId] ?? materialId)

@@ -33,7 +33,7 @@ export type SourcedProperty =
 /** Position in the entry's list of sources. */
 export type PropertySources = Partial<Record<SourcedProperty, number>>
 
-export type EntryMembrane = {
+type EntryMembrane = {
   thicknessMm?: number
   /** m²·h·Pa/mg */
   fixedVaporResistance?: number

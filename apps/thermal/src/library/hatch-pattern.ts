@@ -1,4 +1,4 @@
-import type { EnvelopeLayer } from '@marlox/thermal-core'
+import { type EnvelopeLayer, isGapLayer } from '@marlox/thermal-core'
 import { catalogueRecordFor } from '../model/catalogue-reference.ts'
 import type { CatalogueGroup } from './entry.ts'
 import { libraryGroup, normalizeCatalogueText } from './material-group.ts'
@@ -19,7 +19,7 @@ export type HatchPattern =
   | 'plaster'
   | 'metal'
 
-export const HATCH_BY_GROUP: Readonly<Record<CatalogueGroup, HatchPattern>> = {
+const HATCH_BY_GROUP: Readonly<Record<CatalogueGroup, HatchPattern>> = {
   Бетон: 'concrete',
   Блоки: 'concrete',
   Кирпич: 'masonry',
@@ -46,7 +46,7 @@ export const HATCH_BY_GROUP: Readonly<Record<CatalogueGroup, HatchPattern>> = {
 
 /** The hatch that drawings give to a layer's kind of material. */
 export function hatchPatternOf(layer: EnvelopeLayer): HatchPattern {
-  if (layer.kind === 'air-gap' || layer.kind === 'ventilated-gap') return 'none'
+  if (isGapLayer(layer)) return 'none'
   if (layer.kind === 'membrane') return 'membrane'
   if (layer.kind === 'log') return 'wood'
   const material = catalogueRecordFor(layer.material) ?? layer.material

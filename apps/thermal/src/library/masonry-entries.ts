@@ -81,7 +81,7 @@ const families: Readonly<Record<string, Family>> = {
   },
 }
 
-export function masonryTemplateEntry(template: MasonryTemplate): CatalogueEntry {
+function masonryTemplateEntry(template: MasonryTemplate): CatalogueEntry {
   const { unitWidthMm, unitHeightMm, horizontalJointMm, verticalJointMm } = template.geometry
   const family = families[template.family]!
   return assemblyEntry(

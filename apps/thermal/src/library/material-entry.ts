@@ -14,7 +14,7 @@ export function isVaporMembrane({ id }: ThermalMaterial): boolean {
   return id === 'vapor-membrane' || id === 'sp50-m-239'
 }
 
-export function dataQuality(material: ThermalMaterial): DataQuality {
+function dataQuality(material: ThermalMaterial): DataQuality {
   const { conductivityA, conductivityB, vaporPermeability, allowableMoistureIncreasePct } = material
   const hasMoisture = isPositiveNumber(vaporPermeability)
   if (isVaporMembrane(material)) return hasMoisture ? 'complete' : 'without-moisture'

@@ -17,7 +17,7 @@ type GenericMembraneType = {
 }
 
 /** Source of a product type, by its code with hyphens. */
-export function membraneTypeSource(type: string, conditions: string): SourceReference {
+function membraneTypeSource(type: string, conditions: string): SourceReference {
   return {
     label: `Изоспан ${type} · характеристики производителя`,
     ...linkTo(`isospan-${type.toLowerCase()}`),

@@ -125,7 +125,7 @@ const sourcedValues = [
   ['surfaceMassKgM2', 'surfaceMassKgM2'],
 ] as const
 
-export function membraneEntry(record: ManufacturerMembrane): CatalogueEntry {
+function membraneEntry(record: ManufacturerMembrane): CatalogueEntry {
   const label = `${record.name} · официальная карточка производителя`
   const propertySources: PropertySources = {}
   for (const [value, property] of sourcedValues)

@@ -15,7 +15,7 @@ export type Codebook = {
 type Cell = string | number | readonly number[] | null
 
 /** A material row is its id and nine numbers; a climate row four texts, four numbers and two yearly lists. */
-export type CodebookTable = {
+type CodebookTable = {
   materials: readonly (readonly Cell[])[]
   climates: readonly (readonly Cell[])[]
 }

@@ -3,7 +3,7 @@ import { draftConstruction } from '../draft/draft-text.ts'
 import { readLinkInput } from './read-link.ts'
 import { shareCodeOf } from './share-url.ts'
 
-export type StartInput = {
+type StartInput = {
   input: EnvelopeInput
   source: 'url' | 'draft' | 'default'
   /** Why the link could not be opened. */

@@ -1,6 +1,6 @@
 import { findCatalogueMaterial, type ThermalMaterial } from '@marlox/thermal-core'
 
-export type MaterialValue = {
+type MaterialValue = {
   [Key in keyof ThermalMaterial]-?: NonNullable<ThermalMaterial[Key]> extends number ? Key : never
 }[keyof ThermalMaterial]
 

@@ -4,14 +4,14 @@ import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 /** Where the outside air temperature of a construction comes from. Derived, never stored. */
 export type OutsideTemperatureSource = 'five-day' | 'cold-month' | 'manual'
 
-export type ColdestMonth = {
+type ColdestMonth = {
   temperatureC: number
   humidityPct: number | undefined
   /** January is 0. */
   monthIndex: number
 }
 
-export type OutsideConditions = Pick<EnvelopeInput, 'outsideTemperatureC' | 'outsideHumidityPct'>
+type OutsideConditions = Pick<EnvelopeInput, 'outsideTemperatureC' | 'outsideHumidityPct'>
 
 /** Inside humidity that goes with an operation condition, %. */
 export function defaultInsideHumidity(condition: string): number {

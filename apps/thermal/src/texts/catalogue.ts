@@ -6,7 +6,7 @@ import {
   type SourceReference,
 } from '../library/entry.ts'
 
-export interface QualityText {
+interface QualityText {
   label: string
   detail: string
 }

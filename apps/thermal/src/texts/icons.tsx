@@ -25,7 +25,7 @@ function drawnIcon(drawing: ReactNode): Icon {
 }
 
 /** Two plates with three studs between them. */
-export const FrameIcon = drawnIcon(
+const FrameIcon = drawnIcon(
   <>
     <rect x={3} y={4} width={18} height={3} />
     <rect x={3} y={17} width={18} height={3} />
@@ -34,7 +34,7 @@ export const FrameIcon = drawnIcon(
 )
 
 /** Three logs, one upon the other. */
-export const LogWallIcon = drawnIcon(
+const LogWallIcon = drawnIcon(
   [4.5, 12, 19.5].map(y => (
     <g key={y}>
       <circle cx={12} cy={y} r={3.5} />

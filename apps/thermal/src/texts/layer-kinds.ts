@@ -1,4 +1,4 @@
-import type { EnvelopeLayer, LayerKind } from '@marlox/thermal-core'
+import { type EnvelopeLayer, isCompositeLayer, type LayerKind } from '@marlox/thermal-core'
 
 /** The make-ups that the execution wizard offers, in the order of its tabs. */
 export const executionModes = [
@@ -35,18 +35,9 @@ export const layerKindNames: Readonly<Record<LayerKind, string>> = {
   'ventilated-gap': 'Вентилируемый зазор',
 }
 
-/** Whether the layer's λ and μ follow from a make-up of several parts. */
-export function isCompositeKind(kind: LayerKind): boolean {
-  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry' || kind === 'log'
-}
-
-export function isConfigurableLayer({ kind }: EnvelopeLayer): boolean {
-  return kind === 'frame' || kind === 'cross-frame' || kind === 'masonry'
-}
-
-/** Whether the layer has a material whose values the row shows; membranes and air have none. */
-export function hasMaterialValues({ kind }: EnvelopeLayer): boolean {
-  return kind !== 'membrane' && kind !== 'air-gap' && kind !== 'ventilated-gap'
+/** Whether the layer's λ and μ follow from its make-up and not from its material alone. */
+export function hasEffectiveValues(layer: EnvelopeLayer): boolean {
+  return isCompositeLayer(layer) || layer.kind === 'log'
 }
 
 /** By the layer's position among all layers of the construction, again from the first after the last. */

@@ -65,7 +65,7 @@ function bulk(
   }
 }
 
-export function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
+function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
   requireEnvelope(given)
   const { input } = migrateInput(given)
   const { kind, insideTemperatureC: insideC, outsideTemperatureC: outsideC, climate, areaM2 } = input

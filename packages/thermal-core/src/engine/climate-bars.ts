@@ -1,9 +1,9 @@
 const monthLabels = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
 
 /** Months at or below this mean are heated, °C. */
-const heatingThresholdC = 8
+export const heatingThresholdC = 8
 
-export type ClimateBar = {
+type ClimateBar = {
   label: string
   temperatureC?: number
   isHeatingMonth: boolean

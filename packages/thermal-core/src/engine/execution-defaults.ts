@@ -1,7 +1,13 @@
 import { findCatalogueMaterial } from '../materials/catalogue.ts'
 import { brickMasonryTemplates, masonryGeometry, masonryTemplates } from '../materials/masonry.ts'
 import { cloneMaterial, isPositiveNumber } from '../materials/material-properties.ts'
-import type { FrameExecution, LogExecution, MasonryExecution, ThermalMaterial } from '../types.ts'
+import type {
+  CrossMembers,
+  FrameExecution,
+  LogExecution,
+  MasonryExecution,
+  ThermalMaterial,
+} from '../types.ts'
 
 export function defaultStudMaterial(): ThermalMaterial {
   return cloneMaterial(findCatalogueMaterial('wood-pine')!)
@@ -13,9 +19,11 @@ export function defaultMortarMaterial(): ThermalMaterial {
 
 export function defaultFrameExecution(cross = false): FrameExecution {
   const frame: FrameExecution = { mode: 'frame', studWidthMm: 50, studStepMm: 600 }
-  if (cross)
-    frame.cross = { material: defaultStudMaterial(), memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }
-  return frame
+  return cross ? { ...frame, cross: defaultCrossMembers() } : frame
+}
+
+export function defaultCrossMembers(): CrossMembers {
+  return { material: defaultStudMaterial(), memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }
 }
 
 export function defaultLogExecution(thicknessMm: number): LogExecution {

@@ -10,7 +10,7 @@ import { validateExecution } from './execution-check.ts'
 import { crossMembersOf, mortarShare, profileFlangeWidth, studZoneDepth } from './execution-geometry.ts'
 
 /** What one zone of a layer adds to the section; a property is absent when it is not known. */
-export type ZoneProperties = {
+type ZoneProperties = {
   thermalResistance?: number
   vaporResistance?: number
   massPerAreaKgM2?: number
@@ -28,7 +28,7 @@ export function addZoneProperties(first: ZoneProperties, second?: ZoneProperties
 }
 
 /** Two materials side by side, each property mixed by area. */
-export function mixZone(
+function mixZone(
   thicknessMm: number,
   primary: ThermalMaterial | undefined,
   secondary: ThermalMaterial | undefined,

@@ -12,7 +12,7 @@ export function seasonalHeatLoss(heatingDegreeDays: number, n: number, resistanc
 }
 
 /** Resistance that keeps the inner surface warm enough, m²·°C/W (SP 50.13330). */
-export function sanitaryResistance(
+function sanitaryResistance(
   insideC: number,
   coldFiveDayC: number,
   { n, deltaTn, insideHeatTransferCoefficient }: SurfaceCoefficients,

@@ -4,7 +4,7 @@ import { logCupRatio } from './execution-geometry.ts'
 
 const oneDecimal = new Intl.NumberFormat('ru-RU', { maximumFractionDigits: 1 })
 
-export function formatOneDecimal(value: number): string {
+function formatOneDecimal(value: number): string {
   return oneDecimal.format(value)
 }
 

@@ -12,7 +12,7 @@ import { defaultMasonryGeometry, defaultMortarMaterial, defaultStudMaterial } fr
 import { secondaryFractionOf } from './execution-geometry.ts'
 import { layerDisplayName } from './layer-name.ts'
 
-export type MigrationResult = {
+type MigrationResult = {
   input: EnvelopeInput
   /** At least one older layer was converted; its calculated properties stay. */
   migrated: boolean

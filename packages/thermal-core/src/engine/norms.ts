@@ -1,6 +1,6 @@
 import type { ConstructionKind, EnvelopeClimate } from '../types.ts'
 
-export type ConstructionKindNorm = {
+type ConstructionKindNorm = {
   /** α_int, W/(m²·°C) */
   insideHeatTransferCoefficient: number
   /** α_ext, W/(m²·°C) */
@@ -40,7 +40,7 @@ function kindNorm(
 }
 
 /** SP 50.13330.2024. */
-export const constructionKindNorms: Readonly<Record<ConstructionKind, ConstructionKindNorm>> = {
+const constructionKindNorms: Readonly<Record<ConstructionKind, ConstructionKindNorm>> = {
   wall: kindNorm(8.7, 23, 1, 4, 1.4, 0.00035),
   roof: kindNorm(8.7, 23, 1, 3, 2.2, 0.0005),
   'attic-floor': kindNorm(8.7, 12, 0.9, 3, 1.9, 0.00045),
@@ -81,7 +81,7 @@ export function surfaceCoefficients(kind: ConstructionKind, ventilated = false):
  * Resistance of closed air layers without reflective foil, m²·°C/W (SP 50.13330, table Г.1): thickness in mm, then
  * heat flow upward or through a vertical layer with air above and below 0 °C, then downward with the same.
  */
-export const closedAirLayerTable = [
+const closedAirLayerTable = [
   [10, 0.13, 0.15, 0.14, 0.15],
   [20, 0.14, 0.15, 0.15, 0.19],
   [30, 0.14, 0.16, 0.16, 0.21],

@@ -38,7 +38,7 @@ export function envelopeProfilePoint(
 }
 
 /** How far the vapour pressure stands above saturation, %. */
-export function saturationExcess(point: EnvelopeProfilePoint): number | undefined {
+function saturationExcess(point: EnvelopeProfilePoint): number | undefined {
   return isKnown(point.saturationRatioPct) ? point.saturationRatioPct - 100 : undefined
 }
 

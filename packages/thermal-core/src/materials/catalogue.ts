@@ -21,7 +21,7 @@ export function materialDisplayCategory({ id, category }: Pick<ThermalMaterial, 
 }
 
 /** The material with the Δw of its class in SP 50, table 11, or without Δw. */
-export function applyDeltaW(material: ThermalMaterial): ThermalMaterial {
+function applyDeltaW(material: ThermalMaterial): ThermalMaterial {
   const { allowableMoistureIncreasePct: _, ...rest } = material
   const rule = deltaWClassRule(material)
   return rule ? { ...rest, allowableMoistureIncreasePct: rule.valuePct } : rest

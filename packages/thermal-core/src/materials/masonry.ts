@@ -30,7 +30,7 @@ export function masonryGeometry(
 }
 
 /** λ of a block from the λ of its tested masonry: a 219 mm block and a 12 mm bed joint as parallel paths. */
-export function equivalentBlockConductivity(masonryConductivity: number, mortarConductivity: number): number {
+function equivalentBlockConductivity(masonryConductivity: number, mortarConductivity: number): number {
   return (masonryConductivity - (mortarConductivity * 12) / 231) / (219 / 231)
 }
 

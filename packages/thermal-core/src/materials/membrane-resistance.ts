@@ -3,7 +3,7 @@ import { isPositiveNumber } from './material-properties.ts'
 import { stillAirPermeability } from './products.ts'
 
 /** The two fields of the membrane editor and the vapour resistance they stand for. */
-export type MembraneFields = {
+type MembraneFields = {
   sd: string
   resistance: string
   value?: number
@@ -19,7 +19,7 @@ export function sdFromResistance(resistance: number | undefined): number | undef
 }
 
 /** Vapour resistance, m²·h·Pa/mg, from the equivalent air layer Sd, m. */
-export function resistanceFromSd(sd: number | undefined): number | undefined {
+function resistanceFromSd(sd: number | undefined): number | undefined {
   return isPositiveNumber(sd) ? positive(sd / stillAirPermeability) : undefined
 }
 
@@ -33,7 +33,7 @@ export function tableVaporResistance(layer: EnvelopeLayer): number | undefined {
 }
 
 /** Twelve significant digits hide the last bits of the conversion: 18 × 0.72 reads 12.96. */
-export function membraneNumberText(value: number | undefined): string {
+function membraneNumberText(value: number | undefined): string {
   return isPositiveNumber(value) ? String(Number(value.toPrecision(12))) : ''
 }
 

@@ -1,6 +1,6 @@
 import type { ThermalMaterial } from '../types.ts'
 
-export const sp50TableSource = 'СП 50.13330.2024, приложение М, таблица М.1'
+const sp50TableSource = 'СП 50.13330.2024, приложение М, таблица М.1'
 
 /** Vapour permeability of still air at room temperature, mg/(m·h·Pa). */
 export const stillAirPermeability = 0.72
