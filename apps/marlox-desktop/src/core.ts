@@ -24,7 +24,7 @@ export const PORTAL_HOST = process.env.MARLOX_PORTAL_HOST ?? ''
 export const UPDATE_BASE = `https://${PORTAL_HOST}/download/desktop/win-x64/`
 export const UPDATE_FEED = `${UPDATE_BASE}latest.json`
 
-export const DEFAULT_ACCESS: AccessSettings = Object.freeze({ ai: true, updatesStatistics: true })
+const DEFAULT_ACCESS: AccessSettings = Object.freeze({ ai: true, updatesStatistics: true })
 
 /** The file or folder that a relative path with forward slashes names under `root`. */
 export function inside(root: string, path: unknown): string {

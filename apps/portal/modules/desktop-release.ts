@@ -1,6 +1,6 @@
 import project from '../../../package.json' with { type: 'json' }
 
-export interface DesktopRelease {
+interface DesktopRelease {
   version: string
   /** Addresses of the files, published on the site beside the pages. */
   installer: string

@@ -1,7 +1,7 @@
 import type { StageId } from './disciplines.ts'
 
 /** The product page's own texts for one discipline. */
-export interface DisciplineCopy {
+interface DisciplineCopy {
   category: string
   image: string
   imageAlt: string

@@ -10,7 +10,7 @@ export interface StageMaterial {
   caption?: string
 }
 
-export interface DisciplineStage {
+interface DisciplineStage {
   description: string
   materials: StageMaterial[]
 }
@@ -259,7 +259,7 @@ export const DISCIPLINE_ORBIT_ORDER: readonly string[] = [
   'vent',
 ]
 
-export function stageSet(input: string, process: string, output: string): Record<StageId, DisciplineStage> {
+function stageSet(input: string, process: string, output: string): Record<StageId, DisciplineStage> {
   return {
     input: { description: input, materials: [] },
     process: { description: process, materials: [] },
@@ -280,7 +280,7 @@ export function workPath(id: string): string {
 }
 
 /** What a discipline's work address leads to. */
-export type WorkPage = { kind: 'editor' | 'development'; discipline: Discipline } | { kind: 'not-found' }
+type WorkPage = { kind: 'editor' | 'development'; discipline: Discipline } | { kind: 'not-found' }
 
 export function resolveWorkPage(id: string): WorkPage {
   const discipline = disciplineById(id)

@@ -4,7 +4,7 @@ import { NavigationMenu } from '@base-ui/react/navigation-menu'
 import { ChevronDown } from 'lucide-react'
 import { type FocusEvent, type ReactNode, useRef, useState } from 'react'
 
-export interface HeaderMenuProps {
+interface HeaderMenuProps {
   label: string
   ariaLabel?: string
   /** The entries, each a `HeaderMenuLink`. */

@@ -11,7 +11,7 @@ export const LANGUAGE_NAMES: Record<Language, string> = {
   fr: 'Français',
 }
 
-export const LANGUAGE_STORAGE_KEY = 'quenvar-language'
+const LANGUAGE_STORAGE_KEY = 'quenvar-language'
 
 /** Fired on the window each time a language is applied. */
 export const LANGUAGE_CHANGE_EVENT = 'quenvar-language-change'
@@ -24,7 +24,7 @@ const COUNTRIES: Record<Language, string> = {
   en: 'AU CA GB IE NZ US',
 }
 
-export const COUNTRY_LANGUAGES: ReadonlyMap<string, Language> = new Map(
+const COUNTRY_LANGUAGES: ReadonlyMap<string, Language> = new Map(
   SUPPORTED_LANGUAGES.flatMap(language =>
     COUNTRIES[language].split(' ').map(country => [country, language] as const),
   ),

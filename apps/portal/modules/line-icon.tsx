@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 
-export interface LineIconProps {
+interface LineIconProps {
   size: number
   stroke?: number
   children: ReactNode

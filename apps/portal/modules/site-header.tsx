@@ -16,7 +16,7 @@ const HEADER_LINK_LABELS: Record<Language, Record<'news' | 'download' | 'pricing
   fr: { news: 'Actualités', download: 'Télécharger', pricing: 'Tarifs', access: 'Paramètres d’accès' },
 }
 
-export interface HeaderProps {
+interface HeaderProps {
   /** The language of the page; in the window the header follows the site's current language. */
   language?: Language
   newsActive?: boolean

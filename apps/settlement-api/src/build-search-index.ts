@@ -13,12 +13,12 @@ export interface SearchIndexProgress {
   total: number
 }
 
-export type SearchIndexResult =
+type SearchIndexResult =
   | { status: 'embedded' }
   | { status: 'ready'; rows: number }
   | { status: 'paused'; rows: number; total: number }
 
-export interface BuildOptions {
+interface BuildOptions {
   /** Stops the build after the batch in hand; the next build continues there. */
   signal?: AbortSignal
   onProgress?: (progress: SearchIndexProgress) => void

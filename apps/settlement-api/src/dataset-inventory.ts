@@ -2,7 +2,7 @@ import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { hashFile } from './hash-file.ts'
 
-export interface DatasetFile {
+interface DatasetFile {
   /** Relative to the dataset's root, with forward slashes. */
   file: string
   bytes: number

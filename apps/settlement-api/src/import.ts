@@ -19,7 +19,7 @@ import type { ClimateManifest } from './repository.ts'
 import { workspace } from './runtime-paths.ts'
 import { shortTerms } from './short-terms.ts'
 
-export interface ImportReport {
+interface ImportReport {
   file: string
   bytes: number
   sha256: string

@@ -9,7 +9,7 @@ import { createRelationalSchema, RelationalWriter } from './relational-data.ts'
 import { SettlementRepository } from './repository.ts'
 import { runtimeDatabase, sourceDatabase } from './runtime-paths.ts'
 
-export interface NormalizationReport {
+interface NormalizationReport {
   format: 5
   schema: 5
   sourceHash: string

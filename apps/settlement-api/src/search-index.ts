@@ -12,7 +12,7 @@ export interface IndexIdentity {
   settlements: number
 }
 
-export const indexFormat = 2
+const indexFormat = 2
 
 export function indexIdentity(repository: SettlementRepository, format = indexFormat): IndexIdentity {
   const { databaseId } = repository.metadata('storage') as { databaseId: string }

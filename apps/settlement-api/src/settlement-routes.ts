@@ -3,7 +3,7 @@ import { type SettlementRepository, safeRevision } from './repository.ts'
 
 export type IndexStatus = 'embedded' | 'building' | 'ready' | 'paused' | 'unavailable'
 
-export interface RouteAnswer {
+interface RouteAnswer {
   value: unknown
   cacheControl: string
 }

@@ -1,5 +1,5 @@
 /** What search reads of a settlement or of a normative climate. */
-export interface SearchablePlace {
+interface SearchablePlace {
   id: string
   spId?: string | null
   locality: string
@@ -7,7 +7,7 @@ export interface SearchablePlace {
   population?: number | null
 }
 
-export interface SearchedNames {
+interface SearchedNames {
   locality: string
   aliases?: readonly string[] | null
   region: string

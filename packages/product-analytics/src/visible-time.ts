@@ -1,4 +1,4 @@
-export type Interval = [from: number, to: number]
+type Interval = [from: number, to: number]
 
 /** The most stretches that an event may carry. */
 const keptStretches = 64

@@ -9,7 +9,7 @@ export const STATISTICS_PRODUCTS = [
 ] as const
 export type StatisticsProduct = (typeof STATISTICS_PRODUCTS)[number]
 
-export const STATISTICS_KINDS = [
+const STATISTICS_KINDS = [
   'visit',
   'activity',
   'language',

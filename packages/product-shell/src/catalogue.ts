@@ -12,7 +12,7 @@ export interface ApplicationBuild {
   assets: string[]
 }
 
-export interface CatalogueProduct {
+interface CatalogueProduct {
   id: string
   /** The tool's page on the portal. */
   path: string
@@ -22,7 +22,7 @@ export interface CatalogueProduct {
   build?: ApplicationBuild
 }
 
-export interface ProductCatalogue {
+interface ProductCatalogue {
   version: 1
   products: CatalogueProduct[]
 }

@@ -1,3 +1,3 @@
 export { layersOfSection, mapLayers } from './map-layers.ts'
 export { writeNormDocuments } from './norm-documents.ts'
-export { type MapFile, optimizeMaps } from './optimize-maps.ts'
+export { optimizeMaps } from './optimize-maps.ts'

@@ -5,14 +5,14 @@ export type Point = [x: number, y: number]
 export type Segment = [from: Point, to: Point]
 
 /** One subject of the federation in the plane of the maps. */
-export interface Region {
+interface Region {
   name: string
   /** The first ring of a polygon is its outline, the others are holes. */
   polygons: Point[][][]
 }
 
 /** A piece of outline with the regions on its sides. */
-export interface Border {
+interface Border {
   segments: Segment[]
   regions: string[]
 }

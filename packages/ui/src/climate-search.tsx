@@ -8,7 +8,7 @@ const searchDelayMs = 120
 const recentLimit = 5
 const offlineLimit = 12
 
-export interface ClimateSearchProps<Climate> {
+interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */
   place: { id?: string; locality: string }
   load: (option: SettlementPlace) => Promise<Climate>

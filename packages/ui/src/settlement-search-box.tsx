@@ -2,7 +2,7 @@ import { type LucideIcon, MapPin, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import { IconButton } from './icon-button.tsx'
 
-export interface SearchBoxOption {
+interface SearchBoxOption {
   id: string
   locality: string
   /** The line under the name. */

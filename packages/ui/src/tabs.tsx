@@ -2,7 +2,7 @@ import { Tabs as Base } from '@base-ui/react/tabs'
 import { memo, type ReactNode } from 'react'
 import { classNames } from './class-names.ts'
 
-export interface TabItem<Id extends string> {
+interface TabItem<Id extends string> {
   id: Id
   title: ReactNode
   icon?: ReactNode

@@ -8,7 +8,7 @@ import type { ShellWindow, WindowOptions } from './shell.ts'
 /** Chromium refuses the program's own scheme, so here its pages live at an address that nobody else has. */
 const PAGE_ORIGIN = 'https://app'
 
-export interface WindowHost {
+interface WindowHost {
   dialogs: Dialogs
   /** Whether pages may send a request to an address. */
   allows(url: string): boolean

@@ -40,7 +40,7 @@ export interface ShellPaths {
 }
 
 /** The network of the window, its frames and their workers. */
-export interface PagesNetwork {
+interface PagesNetwork {
   refusePermissions(): void
   filter(allows: (url: string) => boolean): void
   /** Answers every request to the `marlox:` scheme. */
@@ -99,7 +99,7 @@ export interface Question {
   cancel: number
 }
 
-export interface ServiceOptions {
+interface ServiceOptions {
   name: string
   environment?: Record<string, string>
 }

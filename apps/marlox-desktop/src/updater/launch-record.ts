@@ -4,7 +4,7 @@ import { atomicWrite } from '../core.ts'
 import { VERSION } from './release-manifest.ts'
 
 /** What the launcher knows: which release it starts, which one ran before, and whether that start went well. */
-export interface LaunchRecord {
+interface LaunchRecord {
   current?: string
   previous?: string
   healthy: boolean

@@ -17,7 +17,7 @@ export function isLink(path: string): boolean {
 }
 
 /** The file that a release path names under `root`, reached without any link. */
-export function regularFile(root: string, path: string): string {
+function regularFile(root: string, path: string): string {
   const file = inside(root, path)
   const segments = path.split('/')
   if (segments.some((_, depth) => isLink(join(root, ...segments.slice(0, depth + 1))))) {
@@ -31,7 +31,7 @@ export function regularFile(root: string, path: string): string {
 const block = Buffer.allocUnsafeSlow(1 << 20)
 
 /** Digests a file without keeping the pages waiting for more than a block. */
-export async function digestFile(file: string): Promise<string> {
+async function digestFile(file: string): Promise<string> {
   const hash = createHash('sha256')
   const handle = openSync(file, 'r')
   try {

@@ -1,7 +1,7 @@
 import { DISCIPLINE_ORBIT_ORDER, type Discipline, disciplineById } from '../../modules/disciplines.ts'
 import type { Language } from '../../modules/language.ts'
 
-export interface OrbitDirection {
+interface OrbitDirection {
   discipline: Discipline
   x: number
   y: number

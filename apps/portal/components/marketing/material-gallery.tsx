@@ -13,7 +13,7 @@ const FORMATS: Record<StageId, string> = {
   output: 'ЧЕРТЕЖИ И ОТЧЁТЫ',
 }
 
-export interface MaterialGalleryProps {
+interface MaterialGalleryProps {
   materials: StageMaterial[]
   stage: StageId
   /** The stage's title. */

@@ -7,7 +7,7 @@ import type { StageMaterial } from '../../modules/disciplines.ts'
 import { PdfViewer } from './pdf-viewer.tsx'
 import { ZoomTools } from './zoom-tools.tsx'
 
-export interface MaterialViewerProps {
+interface MaterialViewerProps {
   materials: StageMaterial[]
   index: number
   onIndexChange: (index: number) => void
@@ -52,7 +52,7 @@ export default function MaterialViewer({ materials, index, onIndexChange }: Mate
   )
 }
 
-export function ImageViewer({ material }: { material: StageMaterial }) {
+function ImageViewer({ material }: { material: StageMaterial }) {
   const [zoom, setZoom] = useState(1)
   const [state, setState] = useState<'loading' | 'ready' | 'error'>('loading')
   return (

@@ -2,7 +2,7 @@ const MAX_DENSITY = 2
 const MAX_CANVAS_SIDE = 4096
 const MAX_CANVAS_AREA = 8_000_000
 
-export interface PdfPageSize {
+interface PdfPageSize {
   /** Size on the page, CSS pixels. */
   width: number
   height: number

@@ -9,7 +9,7 @@ const { resolve } = createRequire(import.meta.url)
 const fontsPath = '/desktop-assets/fonts/'
 
 /** The style sheet that declares the suite's fonts; their files lie beside it. */
-export function fontsStyleSheet(): string {
+function fontsStyleSheet(): string {
   const faces = fontFaces.map(
     face => `@font-face {
   font-family: '${face.family}';
