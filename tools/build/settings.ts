@@ -1,9 +1,4 @@
-/**
- * The settings of a build, all optional, from its environment:
- * - `MARLOX_PORTAL_HOST`: the maker's portal; without it no update feed is shipped and nothing leaves the machine
- * - `MARLOX_SECOND_BRAND_HOST`, `MARLOX_SUPPORT_ADDRESS`: further public addresses that pages link to
- * - `MARLOX_RELEASE_KEY`: file with the public key (PEM) that releases are signed for
- */
+/** The settings of a build; README.md describes them. */
 const environment = process.env
 
 export const portalHost = environment.MARLOX_PORTAL_HOST ?? ''

@@ -1,10 +1,6 @@
 // Starts the program where its own window system can't run, with this module's folder as the host's folder:
 // `node main-chromium.js`. It needs the package `playwright-core` and a Chromium on the machine.
-//
-// For tests: MARLOX_TEST_ANSWERS answers the dialogs of a hidden window in their order (a JSON list of button
-// indices and places to save to), MARLOX_TEST_PORTAL is a local address that takes the requests to the maker's
-// portal, and MARLOX_CHROMIUM_SWITCHES are further switches for the browser, parted by blanks. A parent that
-// forked this process hears when each step of the start was done.
+// README.md describes its settings. A parent that forked this process hears when each step of the start was done.
 import { enableCompileCache } from 'node:module'
 import { startHost } from './host.ts'
 import { chromiumShell } from './shell/chromium.ts'
