@@ -3,53 +3,24 @@
  * the same machine.
  */
 import { analyseEnvelope, findCatalogueMaterial } from '@marlox/thermal-core'
-import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core/types'
+import { layer, wall as wallOf } from '../../packages/thermal-core/src/testing/construction.ts'
 
-const layers = (
-  [
-    ['gypsum-board', 12.5],
-    ['osb', 12],
-    ['mineral-wool-40', 100],
-    ['aerated-d500', 300],
-    ['eps-20', 100],
-    ['brick-solid', 250],
-    ['mineral-wool-80', 50],
-    ['brick-hollow', 120],
-    ['xps-30', 50],
-    ['cement-plaster', 20],
-  ] as const
-).map(
-  ([id, thicknessMm]): EnvelopeLayer => ({
-    id,
-    name: id,
-    kind: 'solid',
-    thicknessMm,
-    enabled: true,
-    material: findCatalogueMaterial(id),
-  }),
+const wall = wallOf(
+  (
+    [
+      ['gypsum-board', 12.5],
+      ['osb', 12],
+      ['mineral-wool-40', 100],
+      ['aerated-d500', 300],
+      ['eps-20', 100],
+      ['brick-solid', 250],
+      ['mineral-wool-80', 50],
+      ['brick-hollow', 120],
+      ['xps-30', 50],
+      ['cement-plaster', 20],
+    ] as const
+  ).map(([id, thicknessMm]) => layer(id, thicknessMm, { material: findCatalogueMaterial(id) })),
 )
-
-const wall: EnvelopeInput = {
-  name: 'Стена из десяти слоёв',
-  kind: 'wall',
-  operationCondition: 'B',
-  insideTemperatureC: 20,
-  insideHumidityPct: 55,
-  outsideTemperatureC: -25,
-  outsideHumidityPct: 83,
-  layers,
-  climate: {
-    locality: 'Москва',
-    region: 'Московская область',
-    source: 'СП 131.13330.2025',
-    coldFiveDayC: -25,
-    heatingPeriodDays: 205,
-    heatingPeriodMeanC: -2.2,
-    coldMonthHumidityPct: 83,
-    monthlyMeanTemperatureC: [-7.8, -6.9, -1.3, 6.5, 13.3, 17, 19.1, 17.1, 11.3, 5.2, -0.8, -5.2],
-    monthlyVaporPressureHpa: [2.9, 3, 3.9, 5.9, 8.5, 11.7, 14, 13.2, 9.9, 7, 5.1, 3.7],
-  },
-}
 
 function exponentials(): number {
   let sum = 0

@@ -49,7 +49,8 @@ function filesOf(input: string): string[] {
     cwd: projectRoot,
     withFileTypes: true,
     exclude: entry =>
-      ['node_modules', 'dist', '.next', '.vite'].includes(entry.name) || /\.test\.tsx?$/.test(entry.name),
+      ['node_modules', 'dist', '.next', '.vite', 'testing'].includes(entry.name) ||
+      /\.test\.tsx?$/.test(entry.name),
   })
     .filter(entry => entry.isFile())
     .map(entry => join(entry.parentPath, entry.name).slice(projectRoot.length))

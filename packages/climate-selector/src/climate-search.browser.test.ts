@@ -12,7 +12,7 @@ let asked: string[]
 let answer: (url: URL) => Promise<{ status?: number; json?: unknown }>
 
 beforeAll(async () => {
-  served = await openServedPage('packages/climate-selector', { path: 'src/test-page.html' })
+  served = await openServedPage('packages/climate-selector', { path: 'src/testing/page.html' })
   await served.page.route('**/api/settlements/**', async route => {
     const url = new URL(route.request().url())
     asked.push(url.pathname.split('/').at(-1)! + url.search)

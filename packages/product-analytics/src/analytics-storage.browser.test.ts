@@ -13,7 +13,7 @@ let served: ServedPage
 let events: number
 
 beforeAll(async () => {
-  served = await openServedPage('packages/product-analytics', { path: 'src/test-page.html' })
+  served = await openServedPage('packages/product-analytics', { path: 'src/testing/page.html' })
 })
 afterAll(() => served?.close())
 beforeEach(async () => {

@@ -23,7 +23,7 @@ async function stopTime(): Promise<void> {
 }
 
 beforeAll(async () => {
-  served = await openServedPage('packages/product-analytics', { path: 'src/test-page.html' })
+  served = await openServedPage('packages/product-analytics', { path: 'src/testing/page.html' })
 })
 afterAll(() => served?.close())
 beforeEach(async () => {
@@ -60,7 +60,7 @@ async function openDesktopPage(permission?: boolean): Promise<void> {
 }
 
 async function openClient(): Promise<void> {
-  await page.goto(`${served.address}src/test-page.html`)
+  await page.goto(`${served.address}src/testing/page.html`)
   await page.waitForFunction(() => 'analyticsFor' in globalThis)
   await page.evaluate(() => {
     Object.assign(globalThis, { client: analyticsFor({ product: 'cutting', endpoint: '/stat' }) })

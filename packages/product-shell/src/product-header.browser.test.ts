@@ -10,7 +10,7 @@ let fetched: number
 
 beforeAll(async () => {
   served = await openServedPage('packages/product-shell', {
-    path: 'src/test-page.html',
+    path: 'src/testing/page.html',
     vite: { define: { 'import.meta.env.VITE_PORTAL_HOST': '"127.0.0.1"' } },
   })
   await served.page.route('**/calculator-shell/products.json', route => {
@@ -23,7 +23,7 @@ afterAll(() => served?.close())
 async function open(setUp?: () => void): Promise<void> {
   fetched = 0
   if (setUp) await served.page.addInitScript(setUp)
-  await served.page.goto(`${served.address}src/test-page.html`)
+  await served.page.goto(`${served.address}src/testing/page.html`)
   await served.page.waitForFunction(() => 'header' in globalThis)
 }
 

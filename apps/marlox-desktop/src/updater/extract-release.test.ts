@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { type Zippable, zipSync } from 'fflate'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { sha256 } from '../core.ts'
+import { readTree } from '../testing/installation.ts'
 import { extractRelease } from './extract-release.ts'
 import type { ArchivedRelease } from './release-manifest.ts'
-import { readTree } from './test-installation.ts'
 
 const first = Buffer.from('first')
 const second = Buffer.from('second')

@@ -48,7 +48,7 @@ vi.mock('node:fs/promises', async importOriginal => {
   }
 })
 
-import { Installation, readTree, releaseTree, writeTree } from './test-installation.ts'
+import { Installation, readTree, releaseTree, writeTree } from '../testing/installation.ts'
 
 test.each([
   [1, 'crash'],

@@ -6,9 +6,9 @@ vi.hoisted(() => {
   process.env.MARLOX_PORTAL_HOST = 'portal.test'
 })
 
+import { Installation, readTree, releaseTree, writeTree } from '../testing/installation.ts'
 import type { ObjectRelease } from './release-manifest.ts'
 import { stageFiles } from './stage-files.ts'
-import { Installation, readTree, releaseTree, writeTree } from './test-installation.ts'
 
 let program: Installation
 let manifest: ObjectRelease

@@ -8,9 +8,9 @@ vi.hoisted(() => {
 
 import { signManifest } from '../../../../tools/release/release.ts'
 import { DAY } from '../core.ts'
+import { Installation, privateKey, readTree, releaseTree, writeTree } from '../testing/installation.ts'
 import { markHealthy } from './launch-record.ts'
 import type { ReleaseFile, ReleaseManifest, ReleaseObject } from './release-manifest.ts'
-import { Installation, privateKey, readTree, releaseTree, writeTree } from './test-installation.ts'
 
 let program: Installation
 /** What no failed update may touch. */

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type BuiltPage, serveBuiltPage } from '../../../../tests/support/browser.ts'
-import { alekanovo, manifest, sochi, TestService } from '../test-service.ts'
+import { alekanovo, manifest, sochi, TestService } from '../testing/test-service.ts'
 
 let built: BuiltPage
 let page: Page

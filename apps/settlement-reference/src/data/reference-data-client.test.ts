@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { alekanovo, manifest, sochi, station, TestService } from '../test-service.ts'
+import { alekanovo, manifest, sochi, station, TestService } from '../testing/test-service.ts'
 import { ReferenceDataClient } from './reference-data-client.ts'
 
 const client = new ReferenceDataClient()

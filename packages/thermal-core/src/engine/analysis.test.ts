@@ -1,5 +1,6 @@
 import * as fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
+import { climate, conducting, layer, wall } from '../testing/construction.ts'
 import {
   constructionKinds,
   type EnvelopeInput,
@@ -9,7 +10,6 @@ import {
   type ThermalMaterial,
 } from '../types.ts'
 import { analyseEnvelope, answerRequest } from './analysis.ts'
-import { climate, conducting, layer, wall } from './construction.fixture.ts'
 
 const concrete = layer('concrete', 200, conducting(1))
 

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
+import { climate, conducting, layer, material, wall } from '../testing/construction.ts'
 import type { ConstructionKind, EnvelopeInput } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { climate, conducting, layer, material, wall } from './construction.fixture.ts'
 
 const codes = (input: EnvelopeInput) => calculateEnvelope(input).diagnostics.map(({ code }) => code)
 const concrete = layer('concrete', 200, conducting(1))

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
+import { conducting, layer, material, wall } from '../testing/construction.ts'
 import type { EnvelopeLayer, LayerExecution, LayerKind } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { conducting, layer, material, wall } from './construction.fixture.ts'
 import { validateExecution } from './execution-check.ts'
 import { defaultMasonryGeometry } from './execution-defaults.ts'
 import { mortarShare } from './execution-geometry.ts'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { findCatalogueMaterial } from '../materials/catalogue.ts'
+import { conducting, layer, material, wall } from '../testing/construction.ts'
 import type { EnvelopeLayer, FrameExecution, MasonryExecution } from '../types.ts'
-import { conducting, layer, material, wall } from './construction.fixture.ts'
 import { defaultMasonryGeometry } from './execution-defaults.ts'
 import { executionProperties } from './execution-properties.ts'
 import { layerDisplayName } from './layer-name.ts'

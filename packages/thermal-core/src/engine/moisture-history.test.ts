@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
+import { climate, conducting, filmWall, layer, wall } from '../testing/construction.ts'
 import type { EnvelopeInput } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { climate, conducting, filmWall, layer, wall } from './construction.fixture.ts'
 import { buildMoistureHistory } from './moisture-history.ts'
 import { redistributeMoisture } from './moisture-redistribution.ts'
 import { buildSeasonalDetails, cumulativeMoistureHistory, thirdYearAccumulation } from './seasonal-details.ts'

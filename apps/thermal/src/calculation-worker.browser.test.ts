@@ -1,35 +1,11 @@
-import type { EnvelopeInput, EnvelopeWorkerResponse } from '@marlox/thermal-core/types'
+import type { EnvelopeWorkerResponse } from '@marlox/thermal-core/types'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { layer, material, wall } from '../../../packages/thermal-core/src/testing/construction.ts'
 import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 
-const input: EnvelopeInput = {
-  name: 'Стена',
-  kind: 'wall',
+const input = wall([layer('wall', 500, material('Кладка', { conductivityA: 0.5 }))], {
   operationCondition: 'A',
-  insideTemperatureC: 20,
-  insideHumidityPct: 55,
-  outsideTemperatureC: -25,
-  outsideHumidityPct: 83,
-  climate: {
-    locality: 'Москва',
-    region: 'Московская область',
-    source: 'СП 131.13330.2025',
-    coldFiveDayC: -25,
-    heatingPeriodDays: 205,
-    heatingPeriodMeanC: -2.2,
-    coldMonthHumidityPct: 83,
-  },
-  layers: [
-    {
-      id: 'wall',
-      name: 'Кладка',
-      kind: 'solid',
-      thicknessMm: 500,
-      enabled: true,
-      material: { id: 'own', name: 'Кладка', category: '', source: '', conductivityA: 0.5 },
-    },
-  ],
-}
+})
 
 let served: ServedPage
 beforeAll(async () => {

@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path'
 import type { UpdateState } from '@marlox/product-shell/desktop-bridge'
 import { makeRelease } from '../../../../tools/release/release.ts'
 import { AccessStore, UPDATE_BASE, UPDATE_FEED } from '../core.ts'
-import { Updater } from './updater.ts'
+import { Updater } from '../updater/updater.ts'
 
 export const { privateKey, publicKey } = generateKeyPairSync('ed25519', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
