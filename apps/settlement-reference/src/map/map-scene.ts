@@ -137,6 +137,18 @@ export class MapScene {
     labels.addEventListener('lostpointercapture', forget, options)
     labels.addEventListener('wheel', this.turnWheel, { ...options, passive: false })
     labels.addEventListener('contextmenu', event => event.preventDefault(), options)
+    addEventListener('beforeprint', this.drawForPaper, options)
+    addEventListener('afterprint', () => this.redraw(), options)
+  }
+
+  /** The browser prints no picture of the graphics card, so the labels' canvas takes the map too. */
+  private readonly drawForPaper = (): void => {
+    this.redraw()
+    const { map, labels } = this.elements
+    const context = labels.getContext('2d')!
+    context.resetTransform()
+    context.globalCompositeOperation = 'destination-over'
+    context.drawImage(map, 0, 0)
   }
 
   private readonly press = (event: PointerEvent): void => {
