@@ -81,7 +81,7 @@ test('a price is explained by a click that does not close the explanation again'
   await explanation.waitFor({ state: 'detached' })
 })
 
-test('a calculator fills the window and only it scrolls', async () => {
+test('a calculator fills the window, only it scrolls, and all of it is printed', async () => {
   const page = await site.open('/calculators/heat-loss?lang=ru', {
     prepare: page =>
       page.route('**/calculators/heat-loss-app/index.html', route =>
@@ -94,6 +94,10 @@ test('a calculator fills the window and only it scrolls', async () => {
   await page.mouse.wheel(0, 500)
   await expect.poll(() => page.frames()[1]!.evaluate(() => scrollY)).toBe(500)
   expect(await page.evaluate(() => scrollY)).toBe(0)
+
+  const paper = (await page.pdf({ format: 'A4' })).toString('latin1')
+  expect(paper.match(/\/Type \/Page\b/g)).toHaveLength(2)
+  expect(await frame.boundingBox()).toEqual({ x: 0, y: 0, width: 1440, height: 960 })
 })
 
 test('from page to page the title is that of the page', async () => {
