@@ -11,6 +11,7 @@ import {
 import type { Metadata } from 'next'
 import { desktopRelease } from '../../modules/desktop-release.ts'
 import { InformationHeading } from '../../modules/information-heading.tsx'
+import { ReleaseFiles } from '../../modules/release-files.tsx'
 import { SiteFooter } from '../../modules/site-footer.tsx'
 import { Header } from '../../modules/site-header.tsx'
 import { SkipLink } from '../../modules/site-shell.tsx'
@@ -112,14 +113,7 @@ function PlatformCard({ platform: { id, title, caption, icon: Icon } }: { platfo
       <h2>{title}</h2>
       <p>{caption}</p>
       {released ? (
-        <>
-          <a className="qvr-button qvr-button-live" href={desktopRelease.installer} download>
-            <Download size={18} aria-hidden /> Скачать EXE · {desktopRelease.installerSize}
-          </a>
-          <a className="qvr-text-link" href={desktopRelease.portable} download>
-            Переносимая версия ZIP · {desktopRelease.portableSize}
-          </a>
-        </>
+        <ReleaseFiles />
       ) : (
         <button type="button" className="qvr-button" disabled>
           <Download size={18} aria-hidden /> Скоро

@@ -7,8 +7,11 @@ import type { WoodSpecies } from '../texts/wood-species.ts'
 import { publicAddress } from './address-window.ts'
 import { writeAddress } from './use-stored-input.ts'
 
-/** Fetched at the first report. */
-const loadReport = () => import('../report/report-download.ts')
+/** Fetched at the first report. What the browser says of a missing file is nothing for the user. */
+const loadReport = () =>
+  import('../report/report-download.ts').catch(() => {
+    throw new Error()
+  })
 
 type ReportKind = 'pdf' | 'png'
 
