@@ -9,9 +9,11 @@ export {
   defaultLogExecution,
   defaultMasonryGeometry,
   defaultMortarMaterial,
+  defaultSteelStud,
   defaultStudMaterial,
 } from './engine/execution-defaults.ts'
 export {
+  defaultFlangeWidthMm,
   logCupRatio,
   mortarShare,
   profileFlangeWidth,

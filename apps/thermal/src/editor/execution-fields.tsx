@@ -1,8 +1,12 @@
-import { isMetalMaterial, mortarShare, type ThermalMaterial } from '@marlox/thermal-core'
+import {
+  defaultFlangeWidthMm,
+  isMetalMaterial,
+  mortarShare,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
 import { formatFixed, NumberField } from '@marlox/ui'
 import { ExecutionMaterialField } from './execution-material-field.tsx'
 import {
-  defaultFlangeWidthMm,
   type ExecutionWizardState,
   type MaterialSlot,
   setCross,

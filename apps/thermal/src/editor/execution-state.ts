@@ -2,10 +2,12 @@ import {
   type CrossMembers,
   cloneMaterial,
   defaultCrossMembers,
+  defaultFlangeWidthMm,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
   defaultMortarMaterial,
+  defaultSteelStud,
   defaultStudMaterial,
   type EnvelopeLayer,
   type FrameExecution,
@@ -36,11 +38,6 @@ export interface ExecutionWizardState {
   logMaterial: ThermalMaterial
   log: LogExecution
 }
-
-/** Flange of a steel profile that does not name its own, mm. */
-export const defaultFlangeWidthMm = 45
-
-const steelThicknessMm = 1
 
 function copy(material: ThermalMaterial | undefined): ThermalMaterial | undefined {
   return material && cloneMaterial(material)
@@ -159,8 +156,7 @@ export function withSlotMaterial(
   if (slot === 'cross')
     return { ...state, frame: { ...state.frame, cross: crossMembers(state.frame.cross, own) } }
   if (slot === 'stud' && isMetalMaterial(own) && !isMetalMaterial(state.stud)) {
-    const steel = { studWidthMm: steelThicknessMm, profileFlangeWidthMm: defaultFlangeWidthMm }
-    return { ...state, stud: own, frame: { ...state.frame, ...steel } }
+    return { ...state, stud: own, frame: { ...state.frame, ...defaultSteelStud } }
   }
   return { ...state, [slot]: own }
 }

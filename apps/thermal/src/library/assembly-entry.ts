@@ -1,6 +1,7 @@
 import {
   cloneMaterial,
   defaultFrameExecution,
+  defaultSteelStud,
   findCatalogueMaterial,
   isPositiveNumber,
 } from '@marlox/thermal-core'
@@ -29,10 +30,7 @@ export function templateLayer(
   const layer = { name, kind, thicknessMm, materialId, secondaryMaterialId }
   if (kind === 'masonry') return { ...layer, secondaryFraction }
   const execution = defaultFrameExecution(kind === 'cross-frame')
-  if (secondaryMaterialId === steelId) {
-    execution.studWidthMm = 1
-    execution.profileFlangeWidthMm = 45
-  }
+  if (secondaryMaterialId === steelId) Object.assign(execution, defaultSteelStud)
   if (execution.cross) execution.cross.material = cloneMaterial(findCatalogueMaterial(secondaryMaterialId)!)
   return { ...layer, secondaryFraction: execution.studWidthMm / execution.studStepMm, execution }
 }

@@ -8,6 +8,7 @@ import type {
   MasonryExecution,
   ThermalMaterial,
 } from '../types.ts'
+import { defaultFlangeWidthMm } from './execution-geometry.ts'
 
 export function defaultStudMaterial(): ThermalMaterial {
   return cloneMaterial(findCatalogueMaterial('wood-pine')!)
@@ -21,6 +22,9 @@ export function defaultFrameExecution(cross = false): FrameExecution {
   const frame: FrameExecution = { mode: 'frame', studWidthMm: 50, studStepMm: 600 }
   return cross ? { ...frame, cross: defaultCrossMembers() } : frame
 }
+
+/** A profile of sheet steel 1 mm thick. */
+export const defaultSteelStud = { studWidthMm: 1, profileFlangeWidthMm: defaultFlangeWidthMm } as const
 
 export function defaultCrossMembers(): CrossMembers {
   return { material: defaultStudMaterial(), memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }

@@ -11,12 +11,15 @@ export function studZoneDepth(layer: EnvelopeLayer): number {
   return layer.thicknessMm - (crossMembersOf(layer)?.memberDepthMm ?? 0)
 }
 
-/** Metal studs no thicker than 3 mm are steel profiles, whose flanges are 45 mm wide unless given. */
+/** Flange of a steel profile that does not name its own. */
+export const defaultFlangeWidthMm = 45
+
+/** Metal studs no thicker than 3 mm are steel profiles. */
 export function profileFlangeWidth(layer: EnvelopeLayer): number | undefined {
   if (layer.execution?.mode !== 'frame') return undefined
   const { profileFlangeWidthMm, studWidthMm } = layer.execution
   if (profileFlangeWidthMm !== undefined) return profileFlangeWidthMm
-  return isMetalMaterial(layer.secondaryMaterial) && studWidthMm <= 3 ? 45 : undefined
+  return isMetalMaterial(layer.secondaryMaterial) && studWidthMm <= 3 ? defaultFlangeWidthMm : undefined
 }
 
 /** Area share of the studs or the mortar in an older layer that has no make-up. */
