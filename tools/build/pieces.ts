@@ -14,13 +14,12 @@ import type { Step } from './stale.ts'
 
 const release = 'dist/app'
 const site = `${release}/site`
-const pageInputs = ['packages']
 const pageBuild = JSON.stringify(pageSettings)
 
 function page(name: string, folder: string, output: string): Step {
   return {
     name,
-    inputs: [folder, ...pageInputs],
+    inputs: [folder],
     settings: pageBuild,
     output: `${site}/${output}/index.html`,
     make: () => bundlePage(folder, `${site}/${output}`),
@@ -50,7 +49,7 @@ function toolToCome(id: string): Step {
 export const pieces: Step[] = [
   {
     name: 'host',
-    inputs: ['apps/marlox-desktop/src', 'packages/product-analytics/src'],
+    inputs: ['apps/marlox-desktop'],
     settings: portalHost,
     output: `${release}/main-chromium.js`,
     async make() {
@@ -63,7 +62,7 @@ export const pieces: Step[] = [
   },
   {
     name: 'settlement database modules',
-    inputs: ['apps/settlement-api/src', 'packages/climate-selector/src'],
+    inputs: ['apps/settlement-api'],
     output: `${site}/api/repository.js`,
     async make() {
       for (const entry of ['repository', 'build-search-index']) {
@@ -75,10 +74,9 @@ export const pieces: Step[] = [
     name: 'settlement reference with its database',
     inputs: [
       'apps/settlement-reference',
-      'apps/settlement-api/src',
+      'apps/settlement-api',
       'data/settlements.json',
       'data/sp131-climate.json',
-      ...pageInputs,
     ],
     settings: pageBuild,
     output: `${site}/database/settlements.sqlite`,
@@ -90,7 +88,7 @@ export const pieces: Step[] = [
   },
   {
     name: 'portal',
-    inputs: ['apps/portal', 'packages'],
+    inputs: ['apps/portal'],
     settings: pageBuild,
     output: `${site}/portal/package.json`,
     async make() {
@@ -112,7 +110,7 @@ export const pieces: Step[] = [
   toolToCome('underfloor-heating'),
   {
     name: 'header of the tools',
-    inputs: ['packages/product-shell/src'],
+    inputs: ['packages/product-shell'],
     settings: pageBuild,
     output: `${site}/calculator-shell/product-header.js`,
     async make() {

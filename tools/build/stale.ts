@@ -6,7 +6,10 @@ import { projectRoot } from '../project.ts'
 /** One piece of the release tree: what it is made of and how it is made. */
 export interface Step {
   name: string
-  /** Files and folders, relative to the project, whose content decides whether the piece is stale. */
+  /**
+   * Files and folders, relative to the project, whose content decides whether the piece is stale. With an app or a
+   * package go the packages that it uses.
+   */
   inputs: string[]
   /** Settings that the piece depends on beside its files. */
   settings?: string
@@ -33,7 +36,9 @@ export async function makeIfStale(step: Step): Promise<boolean> {
 
 function inputDigest(step: Step): string {
   const hash = createHash('sha256').update(step.settings ?? '')
-  for (const input of ['package.json', 'package-lock.json', 'tools/build', ...step.inputs]) {
+  const inputs = new Set(['package.json', 'package-lock.json', 'tools/build', ...step.inputs])
+  for (const input of inputs) {
+    for (const used of packagesOf(input)) inputs.add(used)
     for (const file of filesOf(input))
       hash
         .update(file)
@@ -41,6 +46,15 @@ function inputDigest(step: Step): string {
         .update(readFileSync(join(projectRoot, file)))
   }
   return hash.digest('hex')
+}
+
+function packagesOf(folder: string): string[] {
+  const list = join(projectRoot, folder, 'package.json')
+  if (!existsSync(list)) return []
+  const { dependencies = {} } = JSON.parse(readFileSync(list, 'utf8'))
+  return Object.keys(dependencies)
+    .filter(name => name.startsWith('@marlox/'))
+    .map(name => name.replace('@marlox', 'packages'))
 }
 
 function filesOf(input: string): string[] {

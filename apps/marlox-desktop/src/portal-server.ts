@@ -27,7 +27,9 @@ export async function startPortalServer(folder: string, token: string): Promise<
   process.env.__NEXT_PRIVATE_STANDALONE_CONFIG = JSON.stringify({ ...config, compress: false })
   process.env.NEXT_PUBLIC_MARLOX_DESKTOP = '1'
   Object.assign(process.env, { NODE_ENV: 'production' })
+  // biome-ignore lint/correctness/noUndeclaredDependencies: the portal brings its own
   require('next')
+  // biome-ignore lint/correctness/noUndeclaredDependencies: the portal brings its own
   const pages: PageServerModule = require('next/dist/server/lib/start-server')
 
   const server = createServer()

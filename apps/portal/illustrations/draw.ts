@@ -1,6 +1,7 @@
 /**
- * Draws the concept illustrations of the discipline pages into `public/images`: `node illustrations/draw.ts`.
- * The files are then reduced to a palette: `mogrify -dither None -colors 255 public/images/*.png`.
+ * Draws the concept illustrations of the discipline pages into `public/images`:
+ * `npx node apps/portal/illustrations/draw.ts`. The files are then reduced to a palette:
+ * `mogrify -dither None -colors 255 public/images/*.png`.
  */
 import { fileURLToPath } from 'node:url'
 import { launchBrowser } from '../../../tests/support/browser.ts'

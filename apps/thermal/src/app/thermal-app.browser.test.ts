@@ -1,6 +1,12 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { type CalculatorPage, climateOf, openCalculator, settlement, waitUntilLoaded } from '../test-page.ts'
+import {
+  type CalculatorPage,
+  climateOf,
+  openCalculator,
+  settlement,
+  waitUntilLoaded,
+} from '../testing/calculator-page.ts'
 
 let calculator: CalculatorPage
 let page: Page

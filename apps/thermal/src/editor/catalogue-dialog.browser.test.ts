@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type CalculatorPage, openCalculator } from '../test-page.ts'
+import { type CalculatorPage, openCalculator } from '../testing/calculator-page.ts'
 
 let calculator: CalculatorPage
 let page: Page

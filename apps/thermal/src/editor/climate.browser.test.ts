@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type CalculatorPage, climateOf, openCalculator, settlement } from '../test-page.ts'
+import { type CalculatorPage, climateOf, openCalculator, settlement } from '../testing/calculator-page.ts'
 
 let calculator: CalculatorPage
 let page: Page

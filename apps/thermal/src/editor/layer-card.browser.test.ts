@@ -7,7 +7,7 @@ let page: Page
 
 beforeAll(async () => {
   served = await openServedPage('apps/thermal', {
-    path: 'src/editor/layer-card.test-page.html',
+    path: 'src/testing/layer-card.html',
   })
   page = served.page
   page.setDefaultTimeout(10_000)

@@ -5,7 +5,7 @@ import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { serializeDraft } from '../draft/draft-text.ts'
-import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../test-page.ts'
+import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 import { bareWall, longWall, wallOfLayers } from './report.fixture.ts'
 
 let calculator: CalculatorPage

@@ -3,7 +3,7 @@ import type { Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { encodeShareCode } from '../link/encode-share-code.ts'
-import { type CalculatorPage, openCalculator } from '../test-page.ts'
+import { type CalculatorPage, openCalculator } from '../testing/calculator-page.ts'
 import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from './constructions.fixture.ts'
 
 let calculator: CalculatorPage

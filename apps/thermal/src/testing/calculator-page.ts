@@ -1,6 +1,6 @@
 import type { ClimateProfile, SettlementPlace } from '@marlox/climate-selector/types'
 import type { Page } from 'playwright-core'
-import { serveBuiltPage } from '../../../tests/support/browser.ts'
+import { serveBuiltPage } from '../../../../tests/support/browser.ts'
 
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 type SettlementService = (route: string, query: URLSearchParams) => unknown

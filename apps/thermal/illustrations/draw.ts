@@ -1,8 +1,8 @@
-// Renders the pictures of the execution wizard: npx node apps/thermal/drawings/render.ts
+/** Draws the pictures of the execution wizard into `public/images`: `npx node apps/thermal/illustrations/draw.ts`. */
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { launchBrowser } from '../../../tests/support/browser.ts'
-import { executionDrawings } from './execution-drawings.ts'
+import { executionDrawings } from './execution.ts'
 import { patterns } from './solids.ts'
 
 const font = (subset: string) =>
