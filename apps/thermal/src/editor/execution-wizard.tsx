@@ -62,44 +62,47 @@ export function ExecutionWizard({
   }
 
   return (
-    <div className="thermal-execution">
-      <p>Выберите схему слоя. Расчёт обновится после применения настроек.</p>
-      <Tabs
-        label="Схема исполнения слоя"
-        items={modes}
-        selected={state.mode}
-        onSelect={mode => setState(previous => ({ ...previous, mode }))}
-        beside={<ExecutionDiagram layer={candidate} />}
+    <>
+      <form
+        className="thermal-execution"
+        onSubmit={event => {
+          event.preventDefault()
+          onApply(candidate)
+        }}
       >
-        <ExecutionFields
-          state={state}
-          thicknessMm={layer.thicknessMm}
-          onChange={setState}
-          onPick={setPicking}
-        />
-      </Tabs>
-      <footer className="ui-dialog-actions">
-        {faults.length > 0 && (
-          <div role="alert" className="ui-message is-warning thermal-execution-faults">
-            {faults.map(fault => (
-              <p key={fault}>
-                <TriangleAlert size={14} aria-hidden /> {fault}
-              </p>
-            ))}
-          </div>
-        )}
-        <button type="button" className="ui-button" onClick={onClose}>
-          Отмена
-        </button>
-        <button
-          type="button"
-          className="ui-button is-primary"
-          disabled={faults.length > 0}
-          onClick={() => onApply(candidate)}
+        <p>Выберите схему слоя. Расчёт обновится после применения настроек.</p>
+        <Tabs
+          label="Схема исполнения слоя"
+          items={modes}
+          selected={state.mode}
+          onSelect={mode => setState(previous => ({ ...previous, mode }))}
+          beside={<ExecutionDiagram layer={candidate} />}
         >
-          <Check size={15} aria-hidden /> Применить
-        </button>
-      </footer>
+          <ExecutionFields
+            state={state}
+            thicknessMm={layer.thicknessMm}
+            onChange={setState}
+            onPick={setPicking}
+          />
+        </Tabs>
+        <footer className="ui-dialog-actions">
+          {faults.length > 0 && (
+            <div role="alert" className="ui-message is-warning thermal-execution-faults">
+              {faults.map(fault => (
+                <p key={fault}>
+                  <TriangleAlert size={14} aria-hidden /> {fault}
+                </p>
+              ))}
+            </div>
+          )}
+          <button type="button" className="ui-button" onClick={onClose}>
+            Отмена
+          </button>
+          <button type="submit" className="ui-button is-primary" disabled={faults.length > 0}>
+            <Check size={15} aria-hidden /> Применить
+          </button>
+        </footer>
+      </form>
       {picking && (
         <ModalDialog title="Выбрать однородный материал" catalog onClose={() => setPicking(undefined)}>
           <CatalogueDialog
@@ -115,7 +118,7 @@ export function ExecutionWizard({
           />
         </ModalDialog>
       )}
-    </div>
+    </>
   )
 }
 

@@ -130,7 +130,7 @@ test('a composite layer shows what it has as a whole, and its main material whil
   expect(await dialog().getByRole('alert').textContent()).toContain('не превышать шаг')
   expect(await dialog().getByRole('button', { name: 'Применить' }).isDisabled()).toBe(true)
   await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('600')
-  await dialog().getByRole('button', { name: 'Применить' }).click()
+  await page.keyboard.press('Enter')
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
   await expect.poll(() => value(conductivity), { timeout: 10_000 }).toMatch(/^0,05\d+$/)
