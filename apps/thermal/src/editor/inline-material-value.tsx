@@ -2,6 +2,7 @@ import { type EnvelopeLayer, isMaterialLayer } from '@marlox/thermal-core'
 import { IconButton, NumberInput, numberFieldText } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../model/catalogue-reference.ts'
 import { hasEffectiveValues } from '../texts/layer-kinds.ts'
 
@@ -52,7 +53,11 @@ export function InlineMaterialValue({
         step={steps[property]}
         disabled={disabled}
         onClick={() => setEditing(true)}
-        onFocus={() => setEditing(true)}
+        onFocus={({ currentTarget }) => {
+          // The Tab key has marked the value shown before; what is typed replaces this one too.
+          flushSync(() => setEditing(true))
+          currentTarget.select()
+        }}
         onBlur={() => setEditing(false)}
         onChange={value => onChange(property, value)}
         onDoubleClick={() => {

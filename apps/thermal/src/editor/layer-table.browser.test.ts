@@ -134,10 +134,15 @@ test('a composite layer shows what it has as a whole, and its main material whil
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
   await expect.poll(() => value(conductivity), { timeout: 10_000 }).toMatch(/^0,05\d+$/)
-  await conductivity.focus()
+  await row('каркас из')
+    .getByRole('spinbutton', { name: /^Толщина/ })
+    .focus()
+  await page.keyboard.press('Tab')
   expect(await value(conductivity)).toBe('0,047')
+  await page.keyboard.type('0,04')
+  expect(await value(conductivity)).toBe('0,04')
   await conductivity.blur()
-  expect(await value(conductivity)).not.toBe('0,047')
+  expect(await value(conductivity)).not.toBe('0,04')
 })
 
 test('a part of a make-up is picked in a catalogue of its own, which Escape closes alone', async () => {
