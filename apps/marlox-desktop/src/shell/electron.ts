@@ -122,6 +122,12 @@ export function electronShell(folder: string): Shell {
 
 function shellWindow(window: BrowserWindow): ShellWindow {
   const { webContents: page } = window
+  // The engine knows the mouse's back and forward buttons, but not the keys; a document offers no other way back.
+  page.on('before-input-event', (_event, { type, alt, key }) => {
+    if (type !== 'keyDown' || !alt) return
+    if (key === 'ArrowLeft') page.navigationHistory.goBack()
+    if (key === 'ArrowRight') page.navigationHistory.goForward()
+  })
   return {
     load: url => window.loadURL(url),
     onReadyToShow: f => void window.once('ready-to-show', f),
