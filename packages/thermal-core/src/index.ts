@@ -19,6 +19,7 @@ export {
   profileFlangeWidth,
   secondaryFractionOf,
 } from './engine/execution-geometry.ts'
+export { isHumidity } from './engine/input-checks.ts'
 export { hasExecutionKind, isCompositeLayer, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
 export { layerDisplayName } from './engine/layer-name.ts'
 export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'

@@ -123,6 +123,20 @@ test('the outside air follows its source or the user', async () => {
   expect(await field('Влажность внутри')).toBe('30')
 })
 
+test('a value that air cannot have marks its field', async () => {
+  for (const [name, wrong, right] of [
+    ['Влажность внутри', '120', '55'],
+    ['Влажность снаружи', '0', '82'],
+    ['Температура внутри', '', '20'],
+  ] as const) {
+    const input = page.getByRole('spinbutton', { name })
+    await input.fill(wrong)
+    expect([name, await input.getAttribute('aria-invalid')]).toEqual([name, 'true'])
+    await input.fill(right)
+    expect([name, await input.getAttribute('aria-invalid')]).toEqual([name, null])
+  }
+})
+
 test('Escape closes the list in a dialog, and only then the dialog', async () => {
   await page.getByRole('button', { name: 'Параметры климата' }).click()
   const dialog = page.getByRole('dialog')

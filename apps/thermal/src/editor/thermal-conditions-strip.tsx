@@ -1,4 +1,4 @@
-import type { EnvelopeInput, OperationCondition } from '@marlox/thermal-core'
+import { type EnvelopeInput, isHumidity, type OperationCondition } from '@marlox/thermal-core'
 import { NumberField, NumberInput, PanelHeading } from '@marlox/ui'
 import {
   coldestMonth,
@@ -22,6 +22,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         label="Температура внутри"
         unit="°C"
         value={input.insideTemperatureC}
+        {...marks(Number.isFinite(input.insideTemperatureC), 'Укажите температуру воздуха.')}
         onChange={insideTemperatureC => patch({ insideTemperatureC })}
       />
       <NumberField
@@ -31,6 +32,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         max={100}
         help="35–40% — рекомендуемая влажность внутри для зимнего периода при расчёте для частного дома."
         value={input.insideHumidityPct}
+        {...marks(isHumidity(input.insideHumidityPct), 'Влажность — от 1 до 100 %.')}
         onChange={insideHumidityPct => patch({ insideHumidityPct })}
       />
       <OutsideTemperature input={input} patch={patch} />
@@ -41,6 +43,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         max={100}
         hint={humidityNote(input)}
         value={input.outsideHumidityPct}
+        {...marks(isHumidity(input.outsideHumidityPct), 'Влажность — от 1 до 100 %.')}
         onChange={outsideHumidityPct => patch({ outsideHumidityPct })}
       />
       <label className="ui-field">
@@ -71,6 +74,7 @@ function OutsideTemperature({ input, patch }: ThermalConditionsStripProps) {
           label="Температура снаружи"
           step={0.1}
           value={input.outsideTemperatureC}
+          {...marks(Number.isFinite(input.outsideTemperatureC), 'Укажите температуру воздуха.')}
           onChange={outsideTemperatureC => patch({ outsideTemperatureC })}
         />
         <span className="ui-unit">°C</span>
@@ -94,6 +98,11 @@ function OutsideTemperature({ input, patch }: ThermalConditionsStripProps) {
       </span>
     </div>
   )
+}
+
+/** Without either of them nothing is calculated, so the field at fault stands out and says why. */
+function marks(sound: boolean, title: string): { invalid?: boolean; title?: string } {
+  return sound ? {} : { invalid: true, title }
 }
 
 function humidityNote({ climate, outsideHumidityPct }: EnvelopeInput): string {

@@ -11,7 +11,8 @@ function isAmount(value: number): boolean {
   return Number.isFinite(value) && value >= 0
 }
 
-function isHumidity(value: number): boolean {
+/** Whether air can have that relative humidity, in percent. */
+export function isHumidity(value: number): boolean {
   return value > 0 && value <= 100
 }
 
