@@ -81,6 +81,17 @@ test('a price is explained by a click that does not close the explanation again'
   await explanation.waitFor({ state: 'detached' })
 })
 
+test('the program, which lacks its own installer, says where it is', async () => {
+  const page = await site.openInProgram('/download?lang=ru')
+  let started = false
+  page.on('download', () => {
+    started = true
+  })
+  await page.getByRole('link', { name: /Скачать EXE/ }).click()
+  await page.getByText('Здесь программа уже установлена.').waitFor()
+  expect(started).toBe(false)
+})
+
 test('a calculator fills the window, only it scrolls, and all of it is printed', async () => {
   const page = await site.open('/calculators/heat-loss?lang=ru', {
     prepare: page =>
