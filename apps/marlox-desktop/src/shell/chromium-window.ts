@@ -125,7 +125,9 @@ export async function openChromiumWindow(
       page.on('download', async download => {
         const place = await host.dialogs.savePlace(download.suggestedFilename())
         if (!place) return download.cancel()
-        await download.saveAs(place).catch(error => host.dialogs.error('Marlox', error.message))
+        await download
+          .saveAs(place)
+          .catch(() => host.dialogs.error('Marlox', `Не удалось сохранить файл ${place}`))
       })
     },
 
