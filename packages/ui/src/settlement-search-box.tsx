@@ -139,7 +139,7 @@ export function SettlementSearchBox({
               tabIndex={-1}
               aria-selected={index === active}
               aria-disabled={option.unavailable || undefined}
-              className="ui-search-option"
+              className="ui-row-button ui-search-option"
               onPointerMove={() => {
                 if (index !== active) onActive(index)
               }}

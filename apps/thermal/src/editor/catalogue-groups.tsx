@@ -1,3 +1,4 @@
+import { classNames } from '@marlox/ui'
 import { Plus } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { Fragment, useRef } from 'react'
@@ -56,7 +57,7 @@ export function CatalogueGroups({
               {startsBand && <h3>{catalogueBands[band]}</h3>}
               <button
                 type="button"
-                className={active ? 'is-active' : undefined}
+                className={classNames('ui-row-button', active && 'is-active')}
                 aria-pressed={active}
                 tabIndex={name === current ? 0 : -1}
                 onClick={() => onOpen(name)}

@@ -1,5 +1,5 @@
 import type { LayerKind } from '@marlox/thermal-core'
-import { EmptyState, formatUpTo } from '@marlox/ui'
+import { classNames, EmptyState, formatUpTo } from '@marlox/ui'
 import { ChevronRight, SearchX } from 'lucide-react'
 import { Fragment, type KeyboardEvent } from 'react'
 import type { CatalogueEntry, DataQuality } from '../library/entry.ts'
@@ -75,7 +75,7 @@ export function CatalogueResults({
               role="option"
               aria-selected={entry === shown}
               tabIndex={entry === shown ? 0 : -1}
-              className={entry === shown ? 'is-active' : undefined}
+              className={classNames('ui-row-button', entry === shown && 'is-active')}
               onFocus={() => onShow(entry)}
               onClick={() => onShow(entry)}
               onDoubleClick={() => onChoose(entry)}

@@ -92,7 +92,7 @@ export function LayerCard({
         <p>
           <b>{material?.name ?? layer.name}</b>
           <br />
-          <small className="ui-note">Материал заменяется через его название в таблице слоёв.</small>
+          <small>Материал заменяется через его название в таблице слоёв.</small>
         </p>
       )}
       <div className="thermal-execution-row">

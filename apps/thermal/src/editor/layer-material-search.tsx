@@ -86,7 +86,7 @@ export function LayerMaterialSearch({
               key={result.id}
               type="button"
               tabIndex={-1}
-              className={classNames('ui-search-option', index === active && 'is-active')}
+              className={classNames('ui-row-button ui-search-option', index === active && 'is-active')}
               onClick={() => choose(result)}
             >
               <b>{materialDisplayName(result)}</b>
@@ -96,7 +96,7 @@ export function LayerMaterialSearch({
           <button
             type="button"
             tabIndex={-1}
-            className="ui-search-option"
+            className="ui-row-button ui-search-option"
             onClick={() => {
               onCustom()
               setText('Свой материал')

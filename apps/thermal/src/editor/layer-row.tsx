@@ -53,7 +53,7 @@ export const LayerRow = memo(function LayerRow({
       <th scope="row">
         <button
           type="button"
-          className="thermal-layer-name"
+          className="ui-row-button thermal-layer-name"
           aria-label={`Выбрать материал слоя: ${materialName}`}
           title={`Выбрать материал: ${materialName}`}
           onClick={() => actions.openDialog({ kind: 'replace', layerId: id })}

@@ -136,13 +136,13 @@ function Meaning({ input, result, resistance }: MeaningProps) {
         расчётом всего здания; автоматически вместо Rэ она не применяется. Санитарные требования при этом
         сохраняются.
       </p>
-      <p className="analysis-small">
+      <p className="ui-note">
         Требования приведены для пункта «{climate.locality}» при {formatUpTo(input.insideTemperatureC, 1)} °C
         внутри. Санитарный минимум использует холодную пятидневку ({formatUpTo(climate.coldFiveDayC, 1)} °C);
         температуры в таблице соответствуют выбранным условиям графика: снаружи{' '}
         {formatUpTo(input.outsideTemperatureC, 1)} °C.
       </p>
-      <p className="analysis-small">
+      <p className="ui-note">
         Основание:{' '}
         {sp50DocumentLink ? (
           <a href={sp50DocumentLink} target="_blank" rel="noreferrer">
