@@ -147,12 +147,16 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
   })
 }
 
-/** Has the browser neither offer to translate pages nor suggest what was once entered in other fields. */
+/** Has the browser neither offer to translate pages, nor suggest what was once entered, nor announce downloads. */
 function keepOffersAway(folder: string): void {
   const profile = join(folder, 'Default')
   const file = join(profile, 'Preferences')
   const preferences = readJson(file, {}) as object
-  const offers = { translate: { enabled: false }, autofill: { profile_enabled: false } }
+  const offers = {
+    translate: { enabled: false },
+    autofill: { profile_enabled: false },
+    download_bubble: { partial_view_enabled: false },
+  }
   mkdirSync(profile, { recursive: true })
   atomicWrite(file, JSON.stringify({ ...preferences, ...offers }))
 }
