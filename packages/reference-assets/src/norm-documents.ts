@@ -49,6 +49,8 @@ function placeholder(number: string, title: string): object {
       {
         text: 'Текст документа не входит в эту сборку Marlox. Справочник называет пункт, таблицу или карту, из которых взято значение: найдите их в официальном издании.',
       },
+      // The program has one window, and its viewer of documents no button that leads back.
+      { text: 'Назад в программу: Alt + стрелка влево', color: '#6d7c84', margin: [0, 28, 0, 0] },
     ],
   }
 }
