@@ -1,4 +1,4 @@
-import { largestFill } from './largest-fill.ts'
+import { largestFills } from './largest-fill.ts'
 import type { MaterialModel } from './material-model.ts'
 
 /** Rows from the most valuable down, with what one board of each is worth. */
@@ -41,16 +41,8 @@ export class BoardBounds {
   private fillsFor(kerf: number): BoardValues {
     let fills = this.fills.get(kerf)
     if (!fills) {
-      const byRoom = new Map<number, number>()
-      fills = rankRows(
-        this.model.capacities.map(capacity => {
-          const known = byRoom.get(capacity)
-          if (known !== undefined) return known
-          const fill = largestFill(this.model, capacity + kerf, kerf)
-          byRoom.set(capacity, fill)
-          return fill
-        }),
-      )
+      const rooms = this.model.capacities.map(capacity => capacity + kerf)
+      fills = rankRows(largestFills(this.model, rooms, kerf))
       this.fills.set(kerf, fills)
     }
     return fills

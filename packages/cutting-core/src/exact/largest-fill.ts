@@ -15,14 +15,21 @@ function orShifted(bits: Uint32Array, shift: number): void {
 }
 
 /**
- * The largest sum of (size + kerf) over pieces of the material that fits the room: a bounded subset sum
- * over a bit set scaled by the common divisor. Too fine a scale gives the room itself.
+ * The largest sum of (size + kerf) over pieces of the material that fits each of the rooms: a bounded subset
+ * sum over a bit set scaled by the common divisor. A room too large for that scale gives itself.
  */
-export function largestFill({ sizes, initialCounts }: MaterialModel, room: number, kerf: number): number {
+export function largestFills(
+  { sizes, initialCounts }: MaterialModel,
+  rooms: Float64Array,
+  kerf: number,
+): Float64Array {
   const unit = sizes.reduce((divisor, size) => greatestCommonDivisor(divisor, size + kerf), 0)
-  if (unit === 0) return 0
-  const cells = Math.floor(room / unit)
-  if (cells > largestBitSet) return room
+  if (unit === 0) return new Float64Array(rooms.length)
+  const cellsOf = (room: number) => Math.floor(room / unit)
+  const cells = rooms.reduce((most, room) => {
+    const own = cellsOf(room)
+    return own > largestBitSet ? most : Math.max(most, own)
+  }, 0)
   const reachable = new Uint32Array((cells >>> 5) + 1)
   reachable[0] = 1
   for (let group = 0; group < sizes.length; group++) {
@@ -34,8 +41,10 @@ export function largestFill({ sizes, initialCounts }: MaterialModel, room: numbe
       left -= pieces
     }
   }
-  for (let cell = cells; cell > 0; cell--) {
-    if ((reachable[cell >>> 5]! >>> (cell & 31)) & 1) return cell * unit
-  }
-  return 0
+  return rooms.map(room => {
+    let cell = cellsOf(room)
+    if (cell > largestBitSet) return room
+    while (cell > 0 && !((reachable[cell >>> 5]! >>> (cell & 31)) & 1)) cell--
+    return cell * unit
+  })
 }
