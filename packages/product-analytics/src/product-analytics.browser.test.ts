@@ -17,9 +17,10 @@ const kinds = () => batches.flat().map(event => event.kind)
 
 /** Lets the page's time pass only when the test says so, however slow the machine. */
 async function stopTime(): Promise<void> {
-  const now = 1_800_000_000_000
-  await page.clock.install({ time: now })
-  await page.clock.pauseAt(now + 1)
+  const start = 1_800_000_000_000
+  await page.clock.install({ time: start })
+  // Until this call arrives the time runs on.
+  await page.clock.pauseAt(start + 3_600_000)
 }
 
 beforeAll(async () => {
