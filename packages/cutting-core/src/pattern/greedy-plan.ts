@@ -1,6 +1,7 @@
 import { compareVectors } from '../greedy/score.ts'
 import type { CuttingInput } from '../order/input.ts'
 import type { CuttingResult } from '../result/result.ts'
+import { GreedyPatterns } from './greedy-pattern.ts'
 import { planToResult } from './plan-result.ts'
 import { PlanScore } from './plan-score.ts'
 import {
@@ -13,33 +14,6 @@ import {
 
 const variants = 6
 
-interface Candidate {
-  counts: [group: number, pieces: number][]
-  fill: number
-}
-
-/** Fills one board with the pieces left, in the given order of groups. */
-function greedyPattern(
-  numbers: PatternNumbers,
-  stock: number,
-  left: Int32Array,
-  order: Int32Array,
-): Candidate {
-  const { sizes, capacities, kerfs, groupMaterials, rowMaterials } = numbers
-  const kerf = kerfs[stock]!
-  const room = capacities[stock]! + kerf
-  const counts: [number, number][] = []
-  let free = room
-  for (const group of order) {
-    if (left[group] === 0 || groupMaterials[group] !== rowMaterials[stock]) continue
-    const pieces = Math.min(left[group]!, Math.floor(free / (sizes[group]! + kerf)))
-    if (pieces === 0) continue
-    counts.push([group, pieces])
-    free -= pieces * (sizes[group]! + kerf)
-  }
-  return { counts, fill: room - free }
-}
-
 /**
  * Cuts one pattern after another, each on as many boards as pieces and stock allow. Offcuts go first; then
  * the variant prefers long boards (0, 1), short ones (2, 3) or full ones (4, 5), and odd variants lay the
@@ -49,20 +23,19 @@ export function greedyPlan(numbers: PatternNumbers, variant: number): PlanEntry[
   const { lengths, isNew } = numbers
   const left = numbers.initialCounts.slice()
   const available = numbers.initialStock.slice()
-  const order = Int32Array.from(left.keys())
-  if (variant % 2 === 1) order.reverse()
+  const patterns = new GreedyPatterns(numbers, left, variant % 2 === 0)
   const byFill = variant >= 4
   const sign = variant < 2 ? -1 : 1
   const stocks = [...available.keys()].sort(
     (a, b) => isNew[a]! - isNew[b]! || (byFill ? 0 : sign * (lengths[a]! - lengths[b]!)) || a - b,
   )
 
-  const candidates: (Candidate | undefined)[] = []
-  const candidateOf = (stock: number): Candidate => {
+  const candidates: ReturnType<GreedyPatterns['fillBoard']>[] = []
+  const candidateOf = (stock: number) => {
     // A pattern changes only when pieces that it takes have run short.
     const known = candidates[stock]
     if (known?.counts.every(([group, pieces]) => left[group]! >= pieces)) return known
-    const candidate = greedyPattern(numbers, stock, left, order)
+    const candidate = patterns.fillBoard(stock)
     candidates[stock] = candidate
     return candidate
   }
