@@ -114,13 +114,12 @@ export class PatternPlanner {
   /** Does one small part of the work; true when there are too few boards for all pieces. */
   step(): boolean {
     const { relaxation } = this.stage
-    if (!relaxation.step()) return false
+    const isSolved = relaxation.step()
+    if (!this.isBounded) this.bound = relaxation.leastNewBoards
+    if (!isSolved) return false
     const solution = relaxation.solution()
-    if (!this.isBounded) {
-      this.bound = relaxation.leastNewBoards
-      if (!solution) return true
-      this.isBounded = true
-    }
+    if (!this.isBounded && !solution) return true
+    this.isBounded = true
     if (solution && this.isPromising()) this.cutSolution(solution)
     else this.takeBackChoices()
     return false

@@ -68,10 +68,12 @@ test.each<[string, Change, [path: string, message: string][]]>([
   ],
   [
     'a trim as long as the board and offcuts without a number',
-    input => Object.assign(input.stocks[0]!, { trimMm: 6000, kerfMm: 0.05, origin: 'offcut' }),
+    input =>
+      Object.assign(input.stocks[0]!, { trimMm: 6000, kerfMm: 0.05, minRemnantMm: null, origin: 'offcut' }),
     [
       ['stocks.s1.trimMm', 'Торцовка должна быть меньше длины заготовки.'],
       ['stocks.s1.kerfMm', anySize],
+      ['stocks.s1.minRemnantMm', anySize],
       ['stocks.s1', 'Количество заготовок обязательно.'],
     ],
   ],

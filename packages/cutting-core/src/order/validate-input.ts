@@ -13,7 +13,12 @@ const anySize = 'Введите размер в мм с точностью до 
 
 function isSize(value: number): boolean {
   const tenths = toTenths(value)
-  return value >= 0 && Math.abs(value * 10 - tenths) <= 0.000001 && Number.isSafeInteger(tenths)
+  return (
+    Number.isFinite(value) &&
+    value >= 0 &&
+    Math.abs(value * 10 - tenths) <= 0.000001 &&
+    Number.isSafeInteger(tenths)
+  )
 }
 
 /** Every reason why the order cannot be calculated, in table order; none for a sound one. */
