@@ -37,15 +37,6 @@ describe('search', () => {
     expect(searchCatalogue('ёлка зелёная')).toEqual([])
   })
 
-  test.each([
-    ['кирпич керамический', 'Кладка из кирпича керамического полнотелого, 2100 кг/м³ (4,10 кг/кирпич)'],
-    ['минеральная вата 80', 'Минеральная вата, 80 кг/м³'],
-    ['экструзионный пенополистирол', 'Плиты из экструзионного пенополистирола, До 35 кг/м³'],
-    ['газобетон D500', 'Газобетонная кладка на клеевом шве, 500 кг/м³'],
-  ])('reads "%s" word by word', (query, first) => {
-    expect(searchCatalogue(query)[0]!.name).toBe(first)
-  })
-
   test('lists a group only while there is no query', () => {
     expect(searchCatalogue('', 'PIR')).toHaveLength(3)
     expect(searchCatalogue(' ,.', 'PIR')).toHaveLength(3)

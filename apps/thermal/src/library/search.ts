@@ -37,21 +37,8 @@ function rankOf(entry: CatalogueEntry, query: string): 0 | 1 | 2 | undefined {
   return whole.includes(query) ? 2 : undefined
 }
 
-/** Whether every word of the query begins a word of the entry, whatever its order and grammatical ending. */
-function holdsWords(entry: CatalogueEntry, query: string): boolean {
-  const words = ` ${foldedText(entry).whole}`
-  const stems = query.split(' ').map(word => word.replace(ending, '').replace(gradeMark, ''))
-  return stems.every(stem => words.includes(` ${stem}`))
-}
-
-/** The grade of a concrete, D500, is its density. */
-const gradeMark = /^d(?=\d{3,4}$)/
-/** What Russian declines of a noun or an adjective; three letters stay. */
-const ending = /(?<=[а-я]{3})[аеийоуыьюя][гмйхеюя]?[аеиоуюя]?$/
-
 /**
- * Entries that fit, best first. A query searches all groups; without one the group is listed. Only a query that
- * stands nowhere as it was typed is searched word by word.
+ * Entries that fit, best first. A query searches all groups; without one the group is listed.
  * The entry in use heads the list even when the picker does not offer it.
  */
 export function searchCatalogue(
@@ -69,6 +56,5 @@ export function searchCatalogue(
     const rank = rankOf(entry, folded)
     if (rank !== undefined) ranks[rank]!.push(entry)
   }
-  const found = ranks.flat()
-  return found.length > 0 ? found : entries.filter(entry => holdsWords(entry, folded))
+  return ranks.flat()
 }
