@@ -6,6 +6,7 @@ import {
   type CuttingResult,
   DEFAULT_MATERIAL_ID,
 } from '@marlox/cutting-core'
+import { downloadFile } from '@marlox/ui/download'
 import { stepMarks } from './step-marks.ts'
 
 /** What the file is made from: an order with its applied result. */
@@ -95,12 +96,5 @@ export async function createCuttingCsv(order: CsvOrder, signal?: AbortSignal): P
 export function downloadCuttingCsv(csv: Blob, order: Pick<CsvOrder, 'name'>): void {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: file names cannot hold them
   const name = (order.name || 'Раскрой').replace(/[<>:"/\\|?*\u0000-\u001F]/g, '-').slice(0, 150)
-  const address = URL.createObjectURL(csv)
-  const link = document.createElement('a')
-  link.href = address
-  link.download = `${name}.csv`
-  document.body.append(link)
-  link.click()
-  link.remove()
-  setTimeout(() => URL.revokeObjectURL(address), 2000)
+  downloadFile(csv, `${name}.csv`)
 }

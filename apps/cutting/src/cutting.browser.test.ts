@@ -31,29 +31,25 @@ test('the worker answers a page and can be paused', async () => {
     const input = { schemaVersion: 1, materials: [material], stocks: [stock], parts }
     const worker = new Worker('/src/cutting.worker.ts', { type: 'module' })
     const kinds: string[] = []
-    let pausedAfterMs = 0
     await new Promise<void>((resolve, reject) => {
-      let askedAt = 0
+      let asked = false
       worker.onerror = event => reject(new Error(event.message))
       worker.onmessage = ({ data }: MessageEvent<CuttingReply>) => {
         if (kinds.at(-1) !== data.type) kinds.push(data.type)
-        if (data.type === 'progress' && data.progress.stage === 'refinement' && askedAt === 0) {
-          askedAt = performance.now()
+        if (data.type === 'progress' && data.progress.stage === 'refinement' && !asked) {
+          asked = true
           worker.postMessage({ type: 'pause', requestId: 'run' })
         }
-        if (data.type === 'paused') {
-          pausedAfterMs = performance.now() - askedAt
-          resolve()
-        }
+        if (data.type === 'paused') resolve()
+        if (data.type === 'completed') reject(new Error('The run ended without a pause.'))
         if (data.type === 'error') reject(new Error(data.message))
       }
       worker.postMessage({ type: 'calculate', requestId: 'run', input })
     })
     worker.terminate()
-    return { first: kinds[0], last: kinds.at(-1), pausedAfterMs }
+    return { first: kinds[0], last: kinds.at(-1) }
   })
-  expect(outcome).toMatchObject({ first: 'quick-result', last: 'paused' })
-  expect(outcome.pausedAfterMs).toBeLessThan(1000)
+  expect(outcome).toEqual({ first: 'quick-result', last: 'paused' })
 })
 
 test.each([

@@ -201,10 +201,7 @@ class ExactRun {
     if (this.every(search => search.allProven)) return 'optimal'
     const limit = control.limitReached
     if (limit || this.stage === 'proof') return limit
-    const now = control.elapsedMs
-    if (now - this.stageStart >= control.refinementBudgetMs) return 'refinement-limit'
-    const active = Math.max(this.stageStart, this.lastImprovementMs)
-    return now - active >= control.refinementIdleMs ? 'idle' : undefined
+    return control.refinementEnding(this.stageStart, this.lastImprovementMs)
   }
 
   private proofIsOver(): boolean {

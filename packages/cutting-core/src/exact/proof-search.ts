@@ -9,8 +9,8 @@ const stepsBeforePlanning = 200
 const stepsInTurn = 50
 
 /**
- * Proves the most pieces and the fewest new boards for them: the completion search tries one board after another, while the planner
- * looks at the order as a whole. Each uses the other's best plan.
+ * Proves the most pieces and the fewest new boards for them: the completion search tries one board after another,
+ * while the planner looks at the order as a whole. Each uses the other's best plan.
  */
 export class ProofSearch {
   private readonly search: MaterialSearch

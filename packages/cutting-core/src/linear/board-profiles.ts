@@ -1,13 +1,9 @@
-/** One material in numbers: pieces from the longest down, and rows of boards. Lengths are in tenths. */
-export interface PlanningProblem {
+import type { StockNumbers } from '../order/stock-numbers.ts'
+
+/** One material in numbers: pieces from the longest down, and rows of boards. */
+export interface PlanningProblem extends Omit<StockNumbers, 'trims' | 'thresholds'> {
   sizes: Float64Array
   initialCounts: Int32Array
-  lengths: Float64Array
-  capacities: Float64Array
-  kerfs: Float64Array
-  isNew: Uint8Array
-  initialStock: Int32Array
-  unlimited: Uint8Array
 }
 
 /** Rows whose boards are alike but for their number. */

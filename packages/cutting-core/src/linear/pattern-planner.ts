@@ -94,7 +94,7 @@ export class PatternPlanner {
     const supplies = this.profiles.map(profile => this.supply(profile))
     const enough = this.isBounded ? this.bestNewBoards() - 1 - this.newBoards : -1
     const sizesLeft = this.left.reduce((sizes, count) => sizes + Math.min(count, 1), 0)
-    if (sizesLeft <= this.stage.groups.length / 2) this.stage = this.stageFor(this.left)
+    if (sizesLeft <= (2 / 3) * this.stage.groups.length) this.stage = this.stageFor(this.left)
     const { groups, relaxation } = this.stage
     relaxation.restart(
       Int32Array.from(groups, group => this.left[group]!),

@@ -183,15 +183,6 @@ class LargeOrderRun implements BestPlan {
     this.machine = new Refinement(this.problem, this.numbers, this)
   }
 
-  private refinementEnding(): SearchTermination | undefined {
-    const { control } = this
-    if (this.proof) return undefined
-    const now = control.elapsedMs
-    if (now - this.stageStart >= control.refinementBudgetMs) return 'refinement-limit'
-    const active = Math.max(this.stageStart, this.lastImprovementMs)
-    return now - active >= control.refinementIdleMs ? 'idle' : undefined
-  }
-
   /** Works for one slice; false when the search has given up. */
   private work(): boolean {
     const { proof, machine } = this
@@ -216,7 +207,8 @@ class LargeOrderRun implements BestPlan {
       if (!limit && this.proof && (this.newBoardsProven || control.elapsedMs >= control.proofBudgetMs)) {
         this.startRefinement()
       }
-      const ending = limit ?? this.refinementEnding()
+      const ending =
+        limit ?? (this.proof ? undefined : control.refinementEnding(this.stageStart, this.lastImprovementMs))
       if (ending) {
         this.termination = ending
         break

@@ -1,5 +1,6 @@
 import { type CuttingInput, type PartInput, type ResolvedStock, resolveStock } from '../order/input.ts'
 import { toTenths } from '../order/lengths.ts'
+import { capacityOf, type StockNumbers, stockNumbers } from '../order/stock-numbers.ts'
 import { compareText } from '../order/text-order.ts'
 import { assertValidInput } from '../order/validate-input.ts'
 
@@ -44,51 +45,33 @@ export function buildPatternProblem(input: CuttingInput): PatternProblem {
   }
 }
 
-/** A problem as rows of numbers, lengths in tenths. */
-export interface PatternNumbers {
+/** A problem as rows of numbers. */
+export interface PatternNumbers extends StockNumbers {
   sizes: Float64Array
   /** Pieces of each group; none of those that no board can hold. */
   initialCounts: Int32Array
   total: number
   groupMaterials: Int32Array
-  lengths: Float64Array
-  trims: Float64Array
-  capacities: Float64Array
-  kerfs: Float64Array
-  thresholds: Float64Array
-  isNew: Uint8Array
-  /** Boards of each row; no row gives more than one for each piece. */
-  initialStock: Int32Array
-  unlimited: Uint8Array
   rowMaterials: Int32Array
 }
 
 export function patternNumbers({ input, groups, stocks }: PatternProblem): PatternNumbers {
   const longest = new Map<string, number>()
-  for (const { materialId, lengthMm, trimMm, quantity } of stocks) {
-    const capacity = quantity === 0 ? 0 : toTenths(lengthMm) - toTenths(trimMm)
-    longest.set(materialId, Math.max(capacity, longest.get(materialId) ?? 0))
+  for (const stock of stocks) {
+    const capacity = stock.quantity === 0 ? 0 : capacityOf(stock)
+    longest.set(stock.materialId, Math.max(capacity, longest.get(stock.materialId) ?? 0))
   }
   const initialCounts = Int32Array.from(groups, group =>
     group.size <= (longest.get(group.materialId) ?? 0) ? group.count : 0,
   )
   const total = initialCounts.reduce((sum, count) => sum + count, 0)
   const materials = new Map(input.materials.map(({ id }, index) => [id, index]))
-  const tenths = (read: (stock: ResolvedStock) => number) =>
-    Float64Array.from(stocks, stock => toTenths(read(stock)))
   return {
     sizes: Float64Array.from(groups, group => group.size),
     initialCounts,
     total,
     groupMaterials: Int32Array.from(groups, group => materials.get(group.materialId)!),
-    lengths: tenths(stock => stock.lengthMm),
-    trims: tenths(stock => stock.trimMm),
-    capacities: Float64Array.from(stocks, stock => toTenths(stock.lengthMm) - toTenths(stock.trimMm)),
-    kerfs: tenths(stock => stock.kerfMm),
-    thresholds: tenths(stock => stock.minRemnantMm),
-    isNew: Uint8Array.from(stocks, stock => (stock.origin === 'new' ? 1 : 0)),
-    initialStock: Int32Array.from(stocks, stock => Math.min(stock.quantity ?? total, total)),
-    unlimited: Uint8Array.from(stocks, stock => (stock.quantity === null || stock.quantity >= total ? 1 : 0)),
+    ...stockNumbers(stocks, total),
     rowMaterials: Int32Array.from(stocks, stock => materials.get(stock.materialId)!),
   }
 }

@@ -60,6 +60,13 @@ export class RunControl {
     return undefined
   }
 
+  /** Why a refinement that began at the given active time must end now. */
+  refinementEnding(startMs: number, lastImprovementMs: number): 'refinement-limit' | 'idle' | undefined {
+    const now = this.elapsedMs
+    if (now - startMs >= this.refinementBudgetMs) return 'refinement-limit'
+    return now - Math.max(startMs, lastImprovementMs) >= this.refinementIdleMs ? 'idle' : undefined
+  }
+
   /** Works for one slice and at least one step, not past the given active time; true when the job ended. */
   runSlice(machine: StepMachine, untilMs = Number.POSITIVE_INFINITY): boolean {
     const { host } = this
