@@ -5,7 +5,7 @@
  */
 import type { Page } from 'playwright-core'
 import { encodeShareCode } from '../../apps/thermal/src/link/encode-share-code.ts'
-import { wallOfLayers } from '../../apps/thermal/src/report/report.fixture.ts'
+import { wallOfLayers } from '../../apps/thermal/src/testing/report-walls.ts'
 import { serveBuiltPage } from '../../tests/support/browser.ts'
 
 const SAMPLES = 15

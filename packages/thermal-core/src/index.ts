@@ -1,6 +1,6 @@
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope } from './engine/calculate-envelope.ts'
-export { heatingThresholdC, monthlyClimateBars } from './engine/climate-bars.ts'
+export { heatingThresholdC, monthlyClimateBars, monthShortNames } from './engine/climate-bars.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution-check.ts'
 export {

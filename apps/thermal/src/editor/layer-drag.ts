@@ -1,6 +1,6 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { type DragEvent, type PointerEvent, useRef, useState } from 'react'
-import { canMoveLayer, moveLayer } from '../model/layer-order.ts'
+import { canMoveLayer, moveLayer } from './layer-order.ts'
 
 interface DropTarget {
   layerId: string

@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { serializeDraft } from '../draft/draft-text.ts'
 import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
-import { bareWall, longWall, wallOfLayers } from './report.fixture.ts'
+import { bareWall, longWall, wallOfLayers } from '../testing/report-walls.ts'
 
 let calculator: CalculatorPage
 beforeAll(async () => {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { openServedPage } from '../../../../tests/support/browser.ts'
-import { dryFrame } from './constructions.fixture.ts'
+import { dryFrame } from '../testing/constructions.ts'
 import type * as Client from './envelope-worker-client.ts'
 
 declare const client: typeof Client
 
 test('a calculation ends the one before it; a worker started ahead answers only what it is asked', async () => {
-  const { page, close } = await openServedPage('apps/thermal')
+  // Any file of the folder gives the worker its origin.
+  const { page, close } = await openServedPage('apps/thermal', { path: 'package.json' })
   await page.addScriptTag({
     type: 'module',
     content: `import * as client from '/calculators/heat-loss-app/src/results/envelope-worker-client.ts'

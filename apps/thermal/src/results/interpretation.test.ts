@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { fuelEquivalents } from './fuel-equivalents.ts'
+import { historyMonthX, historyValueY } from './history-scales.ts'
 import { type MoistureFacts, moistureVerdict } from './moisture-verdict.ts'
 import { type ResistanceGauge, resistanceGauge } from './resistance-gauge.ts'
 import { surfaceCondensationCheck } from './surface-condensation.ts'
@@ -102,4 +103,8 @@ test('a season of 1000 kWh in fuels', () => {
   expect(fuelEquivalents(1000, 'oak').woodStackedM3).toBeCloseTo(0.8929, 4)
   expect(Object.values(fuelEquivalents(0, 'oak'))).toEqual([0, 0, 0, 0, 0])
   expect([undefined, -1, Number.NaN].map(energy => fuelEquivalents(energy, 'oak'))).toEqual([{}, {}, {}])
+})
+
+test('sixty months fill the moisture chart', () => {
+  expect([historyMonthX(60), historyValueY(2, 2), historyValueY(0, 2)]).toEqual([672, 30, 204])
 })

@@ -1,7 +1,8 @@
 import type { MoistureHistory } from '@marlox/thermal-core'
 import { formatSignificant } from '@marlox/ui'
 import { type KeyboardEvent, type PointerEvent, useState } from 'react'
-import { historyChartBox as box, historyMonthLabel, historyMonthX, historyValueY } from '../texts/months.ts'
+import { historyMonthLabel } from '../texts/months.ts'
+import { historyChartBox as box, historyMonthX, historyValueY } from './history-scales.ts'
 
 const right = box.plotX + box.plotWidth
 const gridMonths = [0, 12, 24, 36, 48, 60]

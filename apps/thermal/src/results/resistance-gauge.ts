@@ -1,5 +1,5 @@
 import { type ResistanceTone, resistanceTone } from '@marlox/thermal-core'
-import { nonNegativeOrNone } from '../model/non-negative.ts'
+import { nonNegativeOrNone } from './non-negative.ts'
 
 /** Where the resistance and its requirements stand on one scale that starts at 0; all in m²·K/W. */
 export interface ResistanceGauge {

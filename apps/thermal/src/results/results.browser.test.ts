@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { encodeShareCode } from '../link/encode-share-code.ts'
 import { type CalculatorPage, openCalculator } from '../testing/calculator-page.ts'
-import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from './constructions.fixture.ts'
+import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from '../testing/constructions.ts'
 
 let calculator: CalculatorPage
 let page: Page

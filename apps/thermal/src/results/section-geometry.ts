@@ -1,5 +1,5 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
-import { nonNegativeOrNone } from '../model/non-negative.ts'
+import { nonNegativeOrNone } from './non-negative.ts'
 
 /** An enabled layer's stretch of the section, in parts of the whole thickness from the inner surface. */
 export interface LayerStretch {

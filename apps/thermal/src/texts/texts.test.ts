@@ -5,7 +5,7 @@ import { catalogueEntries } from '../library/catalogue.ts'
 import { entryFamily, entryQualityLabel, propertySourceText } from './catalogue.ts'
 import { climateQualityNote } from './climate.ts'
 import { layerCountWord, layerKindLabel } from './layer-kinds.ts'
-import { historyMonthLabel, historyMonthX, historyValueY } from './months.ts'
+import { historyMonthLabel } from './months.ts'
 import { truncateText } from './numbers.ts'
 
 const entry = (id: string) => catalogueEntries.find(found => found.id === id)!
@@ -18,10 +18,6 @@ test.each([
   [
     [0, 1, 13, 60].map(historyMonthLabel).join(),
     'Начало расчёта,январь · 1-й год,январь · 2-й год,декабрь · 5-й год',
-  ],
-  [
-    [historyMonthX(60), historyValueY(2, 2), historyValueY(0, 2)],
-    [672, 30, 204],
   ],
   [truncateText('а'.repeat(30)), 'а'.repeat(30)],
   [truncateText('а'.repeat(31)), `${'а'.repeat(29)}…`],

@@ -1,4 +1,17 @@
-const monthLabels = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
+export const monthShortNames = [
+  'Янв',
+  'Фев',
+  'Мар',
+  'Апр',
+  'Май',
+  'Июн',
+  'Июл',
+  'Авг',
+  'Сен',
+  'Окт',
+  'Ноя',
+  'Дек',
+]
 
 /** Months at or below this mean are heated, °C. */
 export const heatingThresholdC = 8
@@ -11,7 +24,7 @@ type ClimateBar = {
 
 /** Twelve months for the climate chart, January first. */
 export function monthlyClimateBars(monthlyMeanTemperatureC: readonly number[] = []): ClimateBar[] {
-  return monthLabels.map((label, month) => {
+  return monthShortNames.map((label, month) => {
     const given = monthlyMeanTemperatureC[month]
     const temperatureC = Number.isFinite(given) ? given : undefined
     return {

@@ -1,5 +1,5 @@
 import type { EnvelopeResult, LayerResult } from '@marlox/thermal-core'
-import { nonNegativeOrNone } from '../../model/non-negative.ts'
+import { nonNegativeOrNone } from '../non-negative.ts'
 
 export interface ConstructionMass {
   /** Whether the mass is that of every layer, of those whose mass is known, or unknown. */

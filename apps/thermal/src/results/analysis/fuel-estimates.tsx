@@ -1,7 +1,6 @@
 import { Disclosure, formatFixed, formatUpTo, useTooltip } from '@marlox/ui'
-import { FUEL_CONSTANTS } from '../../model/fuel-constants.ts'
 import { type WoodSpecies, woodSpeciesLabels } from '../../texts/wood-species.ts'
-import { fuelEquivalents } from '../fuel-equivalents.ts'
+import { FUEL_CONSTANTS, fuelEquivalents } from '../fuel-equivalents.ts'
 
 interface FuelEstimatesProps {
   seasonalEnergyKwh: number | undefined

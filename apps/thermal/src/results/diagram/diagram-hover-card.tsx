@@ -1,6 +1,6 @@
 import type { EnvelopeProfilePoint } from '@marlox/thermal-core'
 import { formatUpTo } from '@marlox/ui'
-import { diagramTooltipPosition } from '../../model/diagram-geometry.ts'
+import { diagramTooltipPosition } from './diagram-geometry.ts'
 
 interface DiagramHoverCardProps {
   point: EnvelopeProfilePoint

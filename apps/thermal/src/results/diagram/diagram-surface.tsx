@@ -1,6 +1,6 @@
 import type { EnvelopeProfile } from '@marlox/thermal-core'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useState } from 'react'
-import { diagramDistanceAt, nearestProfilePoint } from '../../model/diagram-geometry.ts'
+import { diagramDistanceAt, nearestProfilePoint } from './diagram-geometry.ts'
 import { DiagramHoverCard } from './diagram-hover-card.tsx'
 import { DistanceLabel, HoverMarks } from './hover-marks.tsx'
 import { distanceX } from './scales.ts'

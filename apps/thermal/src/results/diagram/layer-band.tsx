@@ -1,5 +1,5 @@
 import { formatFixed } from '@marlox/ui'
-import { DIAGRAM_PLOT_BOX } from '../../model/diagram-geometry.ts'
+import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
 import { DrawingButton } from './drawing-button.tsx'
 import type { LayerBand } from './scales.ts'
 

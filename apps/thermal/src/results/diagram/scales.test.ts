@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dryFrame } from '../constructions.fixture.ts'
+import { dryFrame } from '../../testing/constructions.ts'
 import { distanceX, humidityY, layerBands, markerReach, pressureY, temperatureScale } from './scales.ts'
 
 test('the curves share one plot', () => {

@@ -1,8 +1,8 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { type HatchPattern, hatchPatternOf } from '../../library/hatch-pattern.ts'
-import { DIAGRAM_PLOT_BOX } from '../../model/diagram-geometry.ts'
 import { layerColorAt } from '../../texts/layer-kinds.ts'
 import { humidityDepth, layerStretches } from '../section-geometry.ts'
+import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
 
 const { x: left, y: top, width, height } = DIAGRAM_PLOT_BOX
 

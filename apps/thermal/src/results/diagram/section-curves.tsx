@@ -4,7 +4,7 @@ import type {
   EnvelopeResult,
   PressurePlot,
 } from '@marlox/thermal-core'
-import { DIAGRAM_PLOT_BOX } from '../../model/diagram-geometry.ts'
+import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
 import { distanceX, humidityY, type LayerBand } from './scales.ts'
 
 const { x: left, y: top, width, height } = DIAGRAM_PLOT_BOX

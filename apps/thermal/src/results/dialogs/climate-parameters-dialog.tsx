@@ -1,9 +1,8 @@
-import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import { type EnvelopeClimate, type EnvelopeInput, monthShortNames } from '@marlox/thermal-core'
 import { Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
 import { climateSourceLabel } from '../../climate/settlement-climate.ts'
 import { type SetInput, ThermalClimateSearch } from '../../editor/thermal-climate-search.tsx'
 import { climateQualityNote } from '../../texts/climate.ts'
-import { monthShortNames } from '../../texts/months.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
 import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
 

@@ -1,6 +1,6 @@
 import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
 import { catalogueMaterial, defaultEnvelopeInput } from '../model/default-input.ts'
-import { ventilatedFrame } from '../results/constructions.fixture.ts'
+import { ventilatedFrame } from './constructions.ts'
 
 export const startingWall = defaultEnvelopeInput()
 
