@@ -6,7 +6,7 @@ import {
   splitBufferLines,
 } from '@marlox/cutting-core'
 
-export type ImportKind = 'stocks' | 'parts'
+type ImportKind = 'stocks' | 'parts'
 
 const mostBytes = 2 * 1024 * 1024
 const tooLarge = 'Размер файла не должен превышать 2 МиБ.'
@@ -30,7 +30,7 @@ function decodeBytes(bytes: Uint8Array): string {
 }
 
 /** Text of a file in UTF-16 with its mark, UTF-8 or Windows-1251, with LF line ends. */
-export function decodeImportText(bytes: Uint8Array): string {
+function decodeImportText(bytes: Uint8Array): string {
   if (bytes.length > mostBytes) throw new Error(tooLarge)
   let text: string
   try {
@@ -43,7 +43,7 @@ export function decodeImportText(bytes: Uint8Array): string {
 }
 
 /** Gives the text back when it has a valid row and not too many lines. */
-export function checkImportRows(text: string, kind: ImportKind): string {
+function checkImportRows(text: string, kind: ImportKind): string {
   const lines = splitBufferLines(text).filter(line => line.trim() !== '')
   if (lines.length > MAX_TABLE_ROWS) throw new Error(ROW_LIMIT_MESSAGE)
   const { rows } = kind === 'stocks' ? parseStockBuffer(text) : parsePartBuffer(text)

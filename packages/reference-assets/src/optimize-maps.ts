@@ -7,7 +7,7 @@ import { lightZones, seismicZones, snowZones, type Zones } from './map-zones.ts'
 import { formatPreparedMap, sharedRegionsFile } from './prepared-map.ts'
 import { borders } from './regions.ts'
 
-export interface MapFile {
+interface MapFile {
   file: string
   bytes: number
   sha256: string

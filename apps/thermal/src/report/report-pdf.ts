@@ -16,7 +16,7 @@ export async function renderReportPdf(
 }
 
 /** Each sheet fills a page. */
-export function reportDocument(sheets: string[]): object {
+function reportDocument(sheets: string[]): object {
   return {
     pageSize: 'A4',
     pageOrientation: 'portrait',

@@ -23,7 +23,7 @@ const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;
 /** Control characters and halves of characters: one of them, in a pasted name, would spoil the whole document. */
 const forbidden = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
-export function escapeSvgText(value: string | undefined): string {
+function escapeSvgText(value: string | undefined): string {
   return (value ?? '').replace(forbidden, '').replace(/[&<>"]/g, sign => entities[sign]!)
 }
 

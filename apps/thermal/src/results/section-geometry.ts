@@ -2,7 +2,7 @@ import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { nonNegativeOrNone } from './non-negative.ts'
 
 /** An enabled layer's stretch of the section, in parts of the whole thickness from the inner surface. */
-export interface LayerStretch {
+interface LayerStretch {
   layer: EnvelopeLayer
   /** Its place among all layers, from 0. */
   position: number

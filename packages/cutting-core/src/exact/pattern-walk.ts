@@ -1,5 +1,5 @@
 /** What the patterns are made of: pieces from the longest down, and rows of boards; lengths in tenths. */
-export interface WalkNumbers {
+interface WalkNumbers {
   sizes: Float64Array
   capacities: Float64Array
   kerfs: Float64Array

@@ -80,7 +80,7 @@ export function bestVariant(numbers: PatternNumbers): {
   return best
 }
 
-export function bestGreedyPlan(problem: PatternProblem): { best: CuttingResult; bestPlan: PlanEntry[] } {
+function bestGreedyPlan(problem: PatternProblem): { best: CuttingResult; bestPlan: PlanEntry[] } {
   const { plan, variant } = bestVariant(patternNumbers(problem))
   return { best: planToResult(problem, plan, variant), bestPlan: plan }
 }

@@ -55,7 +55,7 @@ function layoutBoard({ stock, pieces }: CuttingBin, number: number): CuttingBoar
   }
 }
 
-export function layoutBoards(bins: CuttingBin[]): CuttingBoard[] {
+function layoutBoards(bins: CuttingBin[]): CuttingBoard[] {
   return bins.map((bin, index) => layoutBoard(bin, index + 1))
 }
 

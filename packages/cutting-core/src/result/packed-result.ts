@@ -10,7 +10,7 @@ import {
 import type { CuttingBoard, CuttingResult, PlacedPart } from './result.ts'
 
 /** Consecutive equal pieces, one kerf apart, become one run. */
-export function mergePartRuns(board: CuttingBoard): PlacedPart[] {
+function mergePartRuns(board: CuttingBoard): PlacedPart[] {
   const runs: PlacedPart[] = []
   const kerf = toTenths(board.stock.kerfMm)
   for (const part of board.parts) {

@@ -1,7 +1,7 @@
 import type { EnvelopeResult, LayerResult } from '@marlox/thermal-core'
 import { nonNegativeOrNone } from '../non-negative.ts'
 
-export interface ConstructionMass {
+interface ConstructionMass {
   /** Whether the mass is that of every layer, of those whose mass is known, or unknown. */
   state: 'complete' | 'partial' | 'unknown'
   massKgM2?: number

@@ -1,6 +1,6 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
 
-export interface ThermalVerdict {
+interface ThermalVerdict {
   tone: 'pass' | 'warning' | 'risk'
   text: string
 }

@@ -2,7 +2,7 @@ import { type RefObject, useCallback, useRef, useState } from 'react'
 
 export type AnalysisTab = 'thermal' | 'moisture' | 'loss' | 'mass'
 
-export interface AnalysisView {
+interface AnalysisView {
   tab: AnalysisTab
   select: (tab: AnalysisTab) => void
   /** Selects the tab and leads the user to the panel. */
