@@ -1,6 +1,7 @@
 /**
- * Cutting orders of a workshop's kind: how close the plan comes to the proven least number of boards, beside
- * the greedy plan that the user sees first, and how fast the exact search steps at growing depth.
+ * Cutting orders of a workshop's kind, and kinds that are hard to plan: how close the plan comes to the proven
+ * least number of boards, beside the greedy plan that the user sees first, and how fast the exact search steps
+ * at growing depth.
  */
 
 import type { CuttingInput } from '@marlox/cutting-core'
@@ -27,24 +28,30 @@ function seededRandom(seed: number): (from: number, to: number) => number {
   }
 }
 
-function workshopOrder(pieces: number, sizes: number): CuttingInput {
+/** So many pieces of at most so many sizes. */
+function randomOrder(pieces: number, sizes: number, shortest: number, longest: number, board: number) {
   const random = seededRandom(pieces)
-  const parts = Array.from({ length: sizes }, (_, index) => ({
-    id: `p${index}`,
-    label: 'Деталь',
-    materialId: 'm',
-    lengthMm: random(250, 2900),
-    quantity: 1,
-  }))
-  for (let piece = sizes; piece < pieces; piece++) parts[random(0, sizes - 1)]!.quantity++
-  return orderOf(parts, [6000])
+  const lengths = Array.from({ length: sizes }, () => random(shortest, longest))
+  const others = Array.from({ length: pieces - sizes }, () => lengths[random(0, sizes - 1)]!)
+  return orderOf([...lengths, ...others], [board])
 }
 
-function orderOf(parts: CuttingInput['parts'], lengths: number[]): CuttingInput {
+/** Three pieces a board and no waste at all. */
+function tripletOrder(boards: number) {
+  const random = seededRandom(boards)
+  const lengths = Array.from({ length: boards }, () => {
+    const long = random(380, 490)
+    const short = random(250, Math.floor((1000 - long) / 2))
+    return [long, short, 1000 - long - short]
+  })
+  return orderOf(lengths.flat(), [1000], 0)
+}
+
+function orderOf(pieces: number[], boards: number[], kerfMm = 3): CuttingInput {
   return {
     schemaVersion: 1,
-    materials: [{ id: 'm', name: 'Доска', kerfMm: 3, minRemnantMm: 300 }],
-    stocks: lengths.map(lengthMm => ({
+    materials: [{ id: 'm', name: 'Доска', kerfMm, minRemnantMm: 300 }],
+    stocks: boards.map(lengthMm => ({
       id: `s${lengthMm}`,
       label: 'Доска',
       materialId: 'm',
@@ -53,51 +60,53 @@ function orderOf(parts: CuttingInput['parts'], lengths: number[]): CuttingInput 
       trimMm: 0,
       origin: 'new',
     })),
-    parts,
+    parts: [...Map.groupBy(pieces, length => length)].map(([lengthMm, { length: quantity }], index) => ({
+      id: `p${index}`,
+      label: 'Деталь',
+      materialId: 'm',
+      lengthMm,
+      quantity,
+    })),
   }
 }
 
-const columns = (cells: (string | number)[]) =>
-  console.log(cells.map(cell => String(cell).padStart(13)).join(''))
+const columns = (name: string, cells: (string | number)[]) =>
+  console.log(name.padEnd(24) + cells.map(cell => String(cell).padStart(15)).join(''))
 
-columns(['pieces', 'sizes', 'placed', 'boards', 'over bound', 'greedy over', 'best after ms', 'proven', 'MB'])
-for (const [pieces, sizes] of [
-  [50, 12],
-  [300, 40],
-  [1000, 90],
-  [5000, 150],
+columns('order', ['pieces', 'sizes', 'boards', 'over bound', 'greedy over', 'seconds', 'proven', 'MB'])
+for (const [name, input] of [
+  ['workshop', randomOrder(50, 12, 250, 2900, 6000)],
+  ['workshop', randomOrder(300, 40, 250, 2900, 6000)],
+  ['workshop', randomOrder(1000, 90, 250, 2900, 6000)],
+  ['workshop', randomOrder(5000, 150, 250, 2900, 6000)],
+  ['a fifth to a third', randomOrder(200, 200, 20_000, 35_000, 100_000)],
+  ['around a third', randomOrder(500, 250, 1400, 2600, 6000)],
+  ['triplets without waste', tripletOrder(167)],
+  ['a thousand sizes', randomOrder(1000, 1000, 250, 2900, 6000)],
 ] as const) {
-  const input = workshopOrder(pieces, sizes)
   const quick = quickPlan(input, host.now)
   peakBytes = 0
   const result = await improvePlan(input, { proofBudgetMs: 20_000, refinementBudgetMs: 0 }, host)
   const { lowerBoundNewBoards, newBoardCountProven, proofElapsedMs } = result.search!
-  columns([
-    pieces,
-    sizes,
-    result.summary.partCount,
-    result.summary.boardCount,
-    result.summary.boardCount - lowerBoundNewBoards,
+  const { boardCount, partCount } = result.summary
+  columns(name, [
+    partCount,
+    input.parts.length,
+    boardCount,
+    boardCount - lowerBoundNewBoards,
     quick.summary.boardCount - lowerBoundNewBoards,
-    proofElapsedMs.toFixed(0),
+    (proofElapsedMs / 1000).toFixed(2),
     newBoardCountProven ? 'yes' : 'no',
     (peakBytes / 2 ** 20).toFixed(0),
   ])
 }
 
-columns(['boards deep', 'steps a second'])
+columns('exact search', ['boards deep', 'steps a second'])
 for (const depth of [10, 100, 980]) {
   const random = seededRandom(depth)
   const lengths = Array.from({ length: depth }, () => random(3100, 3900))
   lengths.push(...Array.from({ length: 20 }, () => random(1500, 2900)))
-  const parts = lengths.map((lengthMm, index) => ({
-    id: `p${index}`,
-    label: 'Деталь',
-    materialId: 'm',
-    lengthMm,
-    quantity: 1,
-  }))
-  const input = orderOf(parts, [6000, 5300])
+  const input = orderOf(lengths, [6000, 5300])
   const pieces = expandPieces(input)
   const stocks = resolveStocks(input)
   const search = new CompletionSearch(
@@ -107,5 +116,5 @@ for (const depth of [10, 100, 980]) {
   const start = performance.now()
   let steps = 0
   while (performance.now() - start < 1000 && !search.step()) steps++
-  columns([depth, Math.round((steps * 1000) / (performance.now() - start))])
+  columns('', [depth, Math.round((steps * 1000) / (performance.now() - start))])
 }

@@ -68,7 +68,7 @@ test('finds and proves the fewest boards where little or nothing may be wasted',
     [plantedOrder(boards, boards), boards],
     [plantedOrder(boards + 1, boards), boards],
   ])
-  orders.push([tripletOrder(1, 20), 20], [tripletOrder(2, 40), 40])
+  orders.push([tripletOrder(1, 20), 20], [tripletOrder(2, 167), 167])
   for (const [input, boards] of orders) {
     const result = await improvePlan(input, { proofBudgetMs: 20_000, refinementBudgetMs: 0 }, realHost)
     resultCriteria(input, result)
