@@ -5,7 +5,7 @@ let served: ServedPage
 
 beforeAll(async () => {
   // An English interface takes the comma for a group sign.
-  served = await openServedPage('packages/ui/gallery', { context: { locale: 'en-US' } })
+  served = await openServedPage('packages/ui/src/testing', { context: { locale: 'en-US' } })
 })
 afterAll(() => served.close())
 beforeEach(async () => {

@@ -1,9 +1,11 @@
 import type { EnvelopeInput, EnvelopeResult, LayerResult } from '@marlox/thermal-core'
 import { formatUpTo, missingValue } from '@marlox/ui'
+import { linkTo } from '../../library/links.ts'
 import { formatResistance } from '../../texts/numbers.ts'
-import { sp50DocumentLink } from '../../texts/sp50-document.ts'
 import { surfaceTemperatures } from '../surface-condensation.ts'
 import { thermalProtectionVerdict } from './thermal-protection-verdict.ts'
+
+const sp50DocumentLink = linkTo('sp-50').url
 
 interface ThermalProtectionPanelProps {
   input: EnvelopeInput

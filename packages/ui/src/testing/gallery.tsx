@@ -15,8 +15,8 @@ import {
   PanelHeading,
   Tabs,
   UsageCounters,
-} from '../src/index.ts'
-import '../src/styles.css'
+} from '../index.ts'
+import '../styles.css'
 
 const rows = [
   ['Штукатурка гипсовая', 15, 0.35, ''],

@@ -1,5 +1,5 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
-import { serveDesktopAssets } from '../src/fonts/desktop-assets.ts'
+import { serveDesktopAssets } from '../fonts/desktop-assets.ts'
 
 export default defineConfig({ plugins: [react(), serveDesktopAssets()] })
