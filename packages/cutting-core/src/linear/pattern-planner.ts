@@ -1,4 +1,5 @@
 import { type BoardProfile, boardProfiles, type PlanningProblem } from './board-profiles.ts'
+import { PricingTables } from './pattern-pricer.ts'
 import { PatternRelaxation, type UsedPattern } from './pattern-relaxation.ts'
 
 /** Boards of one row that are cut alike. */
@@ -42,6 +43,7 @@ export class PatternPlanner {
   private readonly problem: PlanningProblem
   private readonly bestNewBoards: () => number
   private readonly profiles: BoardProfile[]
+  private readonly tables = new PricingTables()
   private firstStage: Stage
   private stage: Stage
   /** The pieces that some board can hold, and those of them left to cut. */
@@ -74,7 +76,7 @@ export class PatternPlanner {
   private stageFor(counts: Int32Array): Stage {
     const groups = [...counts.keys()].filter(group => counts[group]! > 0)
     const sizes = Float64Array.from(groups, group => this.problem.sizes[group]!)
-    return { groups, relaxation: new PatternRelaxation(sizes, this.profiles) }
+    return { groups, relaxation: new PatternRelaxation(sizes, this.profiles, this.tables) }
   }
 
   private startOver(): void {

@@ -5,6 +5,19 @@ const mostChoices = 24_000_000
 /** Pieces of one size on a board that a table can hold. */
 const mostPieces = 65_535
 
+/** The large tables of the pricers of one planner, which work in turn: one table for each kerf serves all. */
+export class PricingTables {
+  private readonly tables = new Map<number, Uint16Array>()
+
+  forKerf(kerf: number, length: number): Uint16Array {
+    const known = this.tables.get(kerf)
+    if (known && known.length >= length) return known
+    const table = new Uint16Array(length)
+    this.tables.set(kerf, table)
+    return table
+  }
+}
+
 /**
  * Finds the most valuable set of pieces for a board of any capacity: a bounded knapsack over whole cells of
  * length, one size a step.
@@ -17,11 +30,15 @@ export class PatternPricer {
   readonly cells: number
   /** Most value within each capacity, and the pieces of each size behind it. */
   private readonly value: Float64Array
-  private readonly taken: Uint16Array
+  private taken: Uint16Array = new Uint16Array(0)
+  private readonly kerf: number
+  private readonly tables: PricingTables
   private group = 0
 
   /** `sizes` with a kerf each, for boards of up to `room` (capacity and one kerf). */
-  constructor(sizes: Float64Array, kerf: number, room: number, mostCells: number) {
+  constructor(sizes: Float64Array, kerf: number, room: number, mostCells: number, tables: PricingTables) {
+    this.kerf = kerf
+    this.tables = tables
     const divisor = sizes.reduce((common, size) => greatestCommonDivisor(common, size + kerf), 0)
     const smallest = (sizes.at(-1)! + kerf) / divisor
     const limit = Math.min(mostCells, Math.floor(mostChoices / sizes.length), smallest * mostPieces)
@@ -33,10 +50,10 @@ export class PatternPricer {
       Math.min(Math.ceil((size + kerf) / this.unit), this.cells + 1),
     )
     this.value = new Float64Array(this.cells + 1)
-    this.taken = new Uint16Array((this.cells + 1) * sizes.length)
   }
 
   restart(): void {
+    this.taken = this.tables.forKerf(this.kerf, (this.cells + 1) * this.weights.length)
     this.value.fill(0)
     this.group = 0
   }

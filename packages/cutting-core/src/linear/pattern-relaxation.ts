@@ -1,5 +1,6 @@
 import type { BoardProfile } from './board-profiles.ts'
 import { CoveringProgram } from './covering-program.ts'
+import type { PricingTables } from './pattern-pricer.ts'
 import { PricerSet } from './pricer-set.ts'
 
 export interface UsedPattern {
@@ -51,7 +52,7 @@ export class PatternRelaxation {
   leastNewBoards = 0
   private isFirst = true
 
-  constructor(sizes: Float64Array, profiles: BoardProfile[]) {
+  constructor(sizes: Float64Array, profiles: BoardProfile[], tables: PricingTables) {
     const groups = sizes.length
     const longest = Math.max(...profiles.map(profile => profile.length))
     this.sizes = sizes
@@ -63,8 +64,8 @@ export class PatternRelaxation {
     this.smallestKerf = Math.min(...profiles.map(({ kerf }) => kerf))
     let rows = groups
     this.limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
-    this.fine = new PricerSet(sizes, profiles, fineCells)
-    const coarse = new PricerSet(sizes, profiles, coarseCells)
+    this.fine = new PricerSet(sizes, profiles, fineCells, tables)
+    const coarse = new PricerSet(sizes, profiles, coarseCells, tables)
     this.coarse = this.fine.cells > 4 * coarse.cells ? coarse : undefined
     this.pricers = this.fine
     this.program = new CoveringProgram(rows, groups, unplacedCost)

@@ -1,5 +1,5 @@
 import type { BoardProfile } from './board-profiles.ts'
-import { PatternPricer } from './pattern-pricer.ts'
+import { PatternPricer, type PricingTables } from './pattern-pricer.ts'
 
 /** The most valuable pattern of every profile; one table serves all profiles of a kerf. */
 export class PricerSet {
@@ -8,13 +8,13 @@ export class PricerSet {
   private readonly weights: Float64Array
   private waiting: PatternPricer[] = []
 
-  constructor(sizes: Float64Array, profiles: BoardProfile[], mostCells: number) {
+  constructor(sizes: Float64Array, profiles: BoardProfile[], mostCells: number, tables: PricingTables) {
     this.profiles = profiles
     this.weights = new Float64Array(sizes.length)
     for (const { kerf } of profiles) {
       if (this.pricers.has(kerf)) continue
       const rooms = profiles.filter(profile => profile.kerf === kerf).map(({ room }) => room)
-      this.pricers.set(kerf, new PatternPricer(sizes, kerf, Math.max(...rooms), mostCells))
+      this.pricers.set(kerf, new PatternPricer(sizes, kerf, Math.max(...rooms), mostCells, tables))
     }
   }
 
