@@ -31,25 +31,30 @@ test('the worker answers a page and can be paused', async () => {
     const input = { schemaVersion: 1, materials: [material], stocks: [stock], parts }
     const worker = new Worker('/src/cutting.worker.ts', { type: 'module' })
     const kinds: string[] = []
+    let pausedAfterMs = 0
     await new Promise<void>((resolve, reject) => {
-      let asked = false
+      let askedAt = 0
       worker.onerror = event => reject(new Error(event.message))
       worker.onmessage = ({ data }: MessageEvent<CuttingReply>) => {
         if (kinds.at(-1) !== data.type) kinds.push(data.type)
-        if (data.type === 'progress' && data.progress.stage === 'refinement' && !asked) {
-          asked = true
+        if (data.type === 'progress' && data.progress.stage === 'refinement' && askedAt === 0) {
+          askedAt = performance.now()
           worker.postMessage({ type: 'pause', requestId: 'run' })
         }
-        if (data.type === 'paused') resolve()
+        if (data.type === 'paused') {
+          pausedAfterMs = performance.now() - askedAt
+          resolve()
+        }
         if (data.type === 'completed') reject(new Error('The run ended without a pause.'))
         if (data.type === 'error') reject(new Error(data.message))
       }
       worker.postMessage({ type: 'calculate', requestId: 'run', input })
     })
     worker.terminate()
-    return { first: kinds[0], last: kinds.at(-1) }
+    return { first: kinds[0], last: kinds.at(-1), pausedAfterMs }
   })
-  expect(outcome).toEqual({ first: 'quick-result', last: 'paused' })
+  expect(outcome).toMatchObject({ first: 'quick-result', last: 'paused' })
+  expect(outcome.pausedAfterMs).toBeLessThan(1000)
 })
 
 test.each([
