@@ -92,6 +92,13 @@ describe('the running program', () => {
     expect(names).toContain('Тула')
   })
 
+  test('serves the calculator at an address as long as the longest link to a calculation', async () => {
+    const status = await page.evaluate(
+      async () => (await fetch(`/calculators/heat-loss?c=${'A'.repeat(1_398_102)}`)).status,
+    )
+    expect(status).toBe(200)
+  })
+
   test('lets no page, frame or worker reach a foreign address', async () => {
     const heard: string[] = []
     const outside = createServer((request, response) => {

@@ -4,7 +4,7 @@ import { Agent, createServer, type IncomingMessage, type ServerResponse } from '
 import type { AddressInfo } from 'node:net'
 import { extname, join } from 'node:path'
 import { inside, ORIGIN } from './core.ts'
-import { endToEndHeaders, listenLocally, requestLocally, TOKEN_HEADER } from './loopback.ts'
+import { endToEndHeaders, HEAD_LIMIT, listenLocally, requestLocally, TOKEN_HEADER } from './loopback.ts'
 import { isWebPath, startPortalServer } from './portal-server.ts'
 import { openSettlements } from './settlements.ts'
 
@@ -43,7 +43,7 @@ export async function startLocalService(
   const { port: portalPort } = portal.address() as AddressInfo
   const portalAgent = new Agent({ keepAlive: true })
   const mounts = readMounts(root)
-  const server = createServer(handleLocalRequest)
+  const server = createServer({ maxHeaderSize: HEAD_LIMIT }, handleLocalRequest)
   const port = await listenLocally(server)
 
   async function handleLocalRequest(request: IncomingMessage, response: ServerResponse) {

@@ -5,6 +5,9 @@ import type { AddressInfo } from 'node:net'
 /** Carries the token of this start, without which no local server answers. */
 export const TOKEN_HEADER = 'x-marlox-local-token'
 
+/** Bytes of a message's head. The address of a page may hold a whole calculation, far above Node's own 16 KiB. */
+export const HEAD_LIMIT = 8_388_608
+
 /** Headers that speak of one connection only and mean nothing to the next. */
 const CONNECTION_HEADERS = ['connection', 'keep-alive', 'transfer-encoding', 'upgrade']
 
@@ -20,7 +23,7 @@ export async function listenLocally(server: Server): Promise<number> {
 /** Sends a request to a local server and gives the head of its answer, with the body still to be read. */
 export function requestLocally(options: RequestOptions, body?: Uint8Array): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
-    const sent = request({ host: '127.0.0.1', ...options })
+    const sent = request({ host: '127.0.0.1', maxHeaderSize: HEAD_LIMIT, ...options })
     let answer: IncomingMessage | undefined
     sent.on('timeout', () => (answer ?? sent).destroy(new Error('Local response timeout')))
     sent.on('error', reject)

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createServer, type RequestListener, type Server } from 'node:http'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
-import { listenLocally, TOKEN_HEADER } from './loopback.ts'
+import { HEAD_LIMIT, listenLocally, TOKEN_HEADER } from './loopback.ts'
 
 interface PageServerModule {
   getRequestHandlers(options: {
@@ -32,7 +32,7 @@ export async function startPortalServer(folder: string, token: string): Promise<
   // biome-ignore lint/correctness/noUndeclaredDependencies: the portal brings its own
   const pages: PageServerModule = require('next/dist/server/lib/start-server')
 
-  const server = createServer()
+  const server = createServer({ maxHeaderSize: HEAD_LIMIT })
   const port = await listenLocally(server)
   const { requestHandler } = await pages.getRequestHandlers({
     dir: folder,
