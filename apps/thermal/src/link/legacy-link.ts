@@ -89,7 +89,7 @@ const LEGACY_CROSS_KEYS: LegacyKeys = [
 
 function parseLegacyNumber(text: string): number {
   if (text === 'empty') return Number.NaN
-  const value = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i.test(text) ? Number(text) : Number.NaN
+  const value = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i.test(text) ? Number(text) : Number.NaN
   if (!Number.isFinite(value)) throw damagedLinkError()
   return value
 }

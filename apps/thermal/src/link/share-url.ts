@@ -16,10 +16,11 @@ export async function shareCodeOf(input: EnvelopeInput): Promise<string> {
 /** The page's address with a link to the construction in place of any it had. */
 export async function buildShareUrl(input: EnvelopeInput, address: string): Promise<string> {
   const url = new URL(address)
-  const { searchParams } = url
-  for (const key of [...searchParams.keys()].filter(isLinkKey)) searchParams.delete(key)
-  if (searchParams.get('lang') === 'ru') searchParams.delete('lang')
-  searchParams.set('c', await shareCodeOf(input))
+  // Not deleted one by one: each deletion writes the whole address anew, and an older link has thousands.
+  const query = new URLSearchParams([...url.searchParams].filter(([key]) => !isLinkKey(key)))
+  if (query.get('lang') === 'ru') query.delete('lang')
+  query.set('c', await shareCodeOf(input))
+  url.search = query.toString()
   if (url.hash.startsWith('#calc=')) url.hash = ''
   return url.href
 }
