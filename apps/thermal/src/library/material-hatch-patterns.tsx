@@ -45,7 +45,7 @@ const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
     height: 28,
     path: 'M2 4L9 9M3 2L10 7M16 2L13 11M19 17L12 24M21 19L14 26M3 19L7 25M21 9L17 12',
   },
-  board: { width: 12, height: 18, path: `M3 0V18M6 0V18${ellipse(9, 10, 0.7)}` },
+  board: { width: 12, height: 18, path: `M3 0V18M6 0V18${ellipse(10, 9, 0.7)}` },
   plaster: {
     width: 12,
     height: 12,
