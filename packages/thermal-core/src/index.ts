@@ -64,4 +64,5 @@ export {
   tableVaporResistance,
   withMembraneResistance,
 } from './materials/membrane-resistance.ts'
+export { previousEditionDensities } from './materials/sp50-table-m1.ts'
 export * from './types.ts'

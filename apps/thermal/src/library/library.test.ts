@@ -103,6 +103,17 @@ describe('materials', () => {
     expect(dangling).toEqual([])
   })
 
+  test.each([
+    ['sp50-m-033', '2012'],
+    ['sp50-m-034', '2024'],
+    ['sp50-m-036', '2012'],
+  ])('%s names the edition of %s for its λ and μ', (id, edition) => {
+    const entry = entryOf(id)
+    for (const property of ['conductivityA', 'conductivityB', 'vaporPermeability'] as const)
+      expect(sourceOf(entry, property)).toContain(`СП 50.13330.${edition}`)
+    expect(sourceOf(entry, 'allowableMoistureIncreasePct')).toContain('СП 50.13330.2024')
+  })
+
   test('are searched by trade words, each once', () => {
     expect(entryOf('osb').aliases).toEqual([
       'Листовые материалы',

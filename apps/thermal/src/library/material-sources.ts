@@ -1,4 +1,9 @@
-import { deltaWClassRule, type ThermalMaterial, userDeltaW } from '@marlox/thermal-core'
+import {
+  deltaWClassRule,
+  previousEditionDensities,
+  type ThermalMaterial,
+  userDeltaW,
+} from '@marlox/thermal-core'
 import type { PropertySources, SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 import { sawdustConcreteSources, sp50Source, sp345Source, standardSources } from './sources.ts'
@@ -124,6 +129,14 @@ export function materialSources(
   const sources = manufacturer ? [manufacturer, sp50Source, sp345Source] : [sp50Source]
   const permeability = permeabilitySources[material.id]
   if (permeability) sources.push(permeability)
+  const previousDensity = previousEditionDensities.get(material.id)
+  if (previousDensity !== undefined)
+    sources.push({
+      label: 'СП 50.13330.2012 · приложение Т, таблица Т.1',
+      date: '2012',
+      kind: 'normative',
+      conditions: `λA, λБ и μ приняты по прежней редакции для плотности ${previousDensity} кг/м³; с редакцией 2024 года не сверены.`,
+    })
   const deltaW = userDeltaW(material)
   if (deltaW !== undefined)
     sources.push({
@@ -141,12 +154,13 @@ export function materialSources(
 export function propertySourceIndices(material: ThermalMaterial, isProduct: boolean): PropertySources {
   const norm = isProduct ? 1 : 0
   const ownPermeability = material.id in permeabilitySources
-  const conductivity = material.id === 'bonolit-d500' ? norm : 0
+  const edition = previousEditionDensities.has(material.id) ? 1 : 0
+  const conductivity = material.id === 'bonolit-d500' ? norm : edition
   const userMoisture = (isProduct ? 3 : 1) + (isProduct && ownPermeability ? 1 : 0)
   const positions = {
     conductivityA: conductivity,
     conductivityB: conductivity,
-    vaporPermeability: ownPermeability ? (isProduct ? 3 : 1) : 0,
+    vaporPermeability: ownPermeability ? (isProduct ? 3 : 1) : edition,
     allowableMoistureIncreasePct: userDeltaW(material) === undefined ? norm : userMoisture,
     densityKgM3: 0,
   }

@@ -616,14 +616,14 @@ const sections: readonly Section[] = [
 ]
 
 /** Rows whose values are still those of the norm's previous edition, by the density listed there. */
-const previousEditionRows: ReadonlyMap<number, number> = new Map([
-  [33, 20],
-  [36, 15],
+export const previousEditionDensities: ReadonlyMap<string, number> = new Map([
+  ['sp50-m-033', 20],
+  ['sp50-m-036', 15],
 ])
 
-function rowSource(row: number): string {
+function rowSource(id: string, row: number): string {
   const place = `СП 50.13330.2024, приложение М, таблица М.1, строка ${row}`
-  const previousDensity = previousEditionRows.get(row)
+  const previousDensity = previousEditionDensities.get(id)
   return previousDensity === undefined
     ? place
     : `${place}; значения по СП 50.13330.2012, приложение Т, таблица Т.1, плотность ${previousDensity} кг/м³`
@@ -649,11 +649,12 @@ function tableRecords(): ThermalMaterial[] {
         permeability,
       ] of rows) {
         const row = records.length + 1
+        const id = `sp50-m-${String(row).padStart(3, '0')}`
         records.push({
-          id: `sp50-m-${String(row).padStart(3, '0')}`,
+          id,
           name: `${description}, ${density} кг/м³`,
           category,
-          source: rowSource(row),
+          source: rowSource(id, row),
           densityKgM3: densityOf(density),
           heatCapacityKjKgC,
           conductivityA,
