@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -93,4 +94,13 @@ test('the index is built beside the database and changes no answer', async () =>
     climateVersion,
     searchIndex: 'ready',
   })
+})
+
+test('neither a client that never ends its request nor a second signal spoils the stop', async () => {
+  const client = connect(Number(new URL(origin).port), '127.0.0.1').on('error', () => {})
+  await new Promise(sent => client.write('GET /api/sett', sent))
+  await get('health')
+  server.kill('SIGINT')
+  await stop()
+  origin = await start(database)
 })

@@ -32,7 +32,10 @@ server.listen(Number(process.env.PORT || 5245), '127.0.0.1', () => {
   console.log(`Settlement API ready on ${(server.address() as AddressInfo).port}`)
   if (repository.searchIndex && !repository.indexAttached) buildIndex(repository.searchIndex)
 })
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, stop)
+await new Promise(signalled => {
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, signalled)
+})
+await stop()
 
 async function defaultDatabase(): Promise<string> {
   const shipped = join(import.meta.dirname, '../database/settlements.sqlite')
@@ -102,6 +105,8 @@ async function stop(): Promise<void> {
   const workerEnded = worker && new Promise(resolve => worker.once('exit', resolve))
   worker?.postMessage('stop')
   server.close()
+  // A closing server no longer times its clients out: one that never ends its request would keep it for ever.
+  setTimeout(() => server.closeAllConnections(), 1000)
   await once(server, 'close')
   repository.close()
   await workerEnded

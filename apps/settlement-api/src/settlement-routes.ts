@@ -3,6 +3,14 @@ import { type SettlementRepository, safeRevision } from './repository.ts'
 
 export type IndexStatus = 'embedded' | 'building' | 'ready' | 'paused' | 'unavailable'
 
+interface SettlementHealth {
+  ready: true
+  schema: number
+  referenceVersion: string
+  climateVersion: string
+  searchIndex: IndexStatus
+}
+
 interface RouteAnswer {
   value: unknown
   cacheControl: string
@@ -49,7 +57,7 @@ export function answerRoute(
   return undefined
 }
 
-function health(repository: SettlementRepository, indexStatus: IndexStatus) {
+function health(repository: SettlementRepository, indexStatus: IndexStatus): SettlementHealth {
   repository.attachSearchIndex()
   return {
     ready: true,
