@@ -1,5 +1,5 @@
 import { existsSync, renameSync, rmSync } from 'node:fs'
-import { resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { writeNormDocuments } from '@marlox/reference-assets'
 import { makeDataset } from './dataset/make-dataset.ts'
 import { importDataset } from './import.ts'
@@ -10,7 +10,6 @@ import {
   importReport,
   preparedRelease,
   referenceDocuments,
-  runtimeDatabase,
   sourceDatabase,
 } from './runtime-paths.ts'
 
@@ -19,8 +18,8 @@ const quietly = () => {}
 /** Makes the settlement database and its reports from the lists in the data folder; gives its SHA-256. */
 export async function buildDataset(outputFolder: string): Promise<string> {
   if (!isFrozen()) await makeSourceDatabase()
-  await prepareRuntime(quietly)
-  runTool('verify', [runtimeDatabase], 'ignore')
+  const { database, reference } = await prepareRuntime(quietly)
+  runTool('verify', [database, join(reference, 'data')], 'ignore')
   runTool('verify-runtime', [], 'ignore')
   return (await copyRuntimeDatabase(outputFolder)).databaseSha256
 }

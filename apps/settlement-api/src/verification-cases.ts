@@ -1,7 +1,7 @@
 /** Places and queries that the verification tools try on a real dataset. */
 
-/** Settlements with and without a climate. */
-export const codes = [162_525, 1_001_850, 1_001_780, 1_000_001]
+/** Алеканово and Гжель have no climate, Москва and Сочи have one. */
+export const codes = [162_525, 1_001_850, 1_001_802, 1_001_425]
 
 /** Both orders of the words find the same places, this one among them. */
 export const reorderedQueries = ['Московская Гжель', 'Гжель Московская'] as const

@@ -5,33 +5,27 @@ import { dirname, join, resolve } from 'node:path'
 import type { ReferenceManifest } from '@marlox/climate-selector/reference-types'
 import { prepareRuntime } from './prepare-runtime.ts'
 import { SettlementRepository } from './repository.ts'
-import { preparedRelease } from './runtime-paths.ts'
+import { preparedRelease, referenceData } from './runtime-paths.ts'
 import { codes, reorderedCode, reorderedQueries, timedQueries } from './verification-cases.ts'
 
-const [databaseArgument, release = preparedRelease] = process.argv.slice(2)
+const [databaseArgument, data = referenceData] = process.argv.slice(2)
 const database = resolve(databaseArgument ?? (await prepareRuntime()).database)
 const repository = new SettlementRepository(database)
 const { reference, climate } = repository
-const manifest = readJson<ReferenceManifest>(join(release, 'manifest.json'))
+const manifest = readJson<ReferenceManifest>(join(data, 'manifest.json'))
 deepStrictEqual(reference, manifest)
 
 for (const code of codes) {
-  const shard = `${Math.floor(code / 1024)}.json`
   const record = repository.row('records', reference.version, code)
-  const recordShard = join(release, reference.version, 'records', shard)
-  if (existsSync(recordShard)) deepStrictEqual(record, readJson<Record<number, unknown>>(recordShard)[code])
-  else equal(record?.settlement.code, code)
+  equal(record?.settlement.code, code)
+  compareWithShard(record, join(reference.version, 'records'), code)
 
   const profile = repository.row('profiles', climate.version, code)
-  const profileShard = join(release, 'climate', climate.version, 'profiles', shard)
-  if (existsSync(profileShard))
-    deepStrictEqual(profile, readJson<Record<number, unknown>>(profileShard)[code])
-  else if (record?.settlement.available) equal(profile?.settlementCode, code)
+  equal(profile?.settlementCode, record.settlement.available ? code : undefined)
+  compareWithShard(profile, join('climate', climate.version, 'profiles'), code)
 }
 
-const normative = readJson<Record<string, unknown>>(
-  join(release, reference.version, 'normative-profiles.json'),
-)
+const normative = readJson<Record<string, unknown>>(join(data, reference.version, 'normative-profiles.json'))
 for (const [id, profile] of Object.entries(normative)) deepStrictEqual(repository.normative(id), profile)
 
 equal(repository.db.prepare('pragma quick_check').get()?.quick_check, 'ok')
@@ -58,6 +52,14 @@ repository.close()
 console.log(
   'Records, climate, all 551 SP profiles, order-independent search, identities and invalid requests verified.',
 )
+
+/** Shards are not shipped: they are there only as long as the prepared release is kept. */
+function compareWithShard(value: unknown, folder: string, code: number): void {
+  const shard = [data, preparedRelease]
+    .map(root => join(root, folder, `${Math.floor(code / 1024)}.json`))
+    .find(file => existsSync(file))
+  if (shard) deepStrictEqual(value, readJson<Record<number, unknown>>(shard)[code])
+}
 
 function readJson<Value>(file: string): Value {
   return JSON.parse(readFileSync(file, 'utf8'))
