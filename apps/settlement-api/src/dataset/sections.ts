@@ -8,7 +8,8 @@ import { sourceOfNorm } from './sources.ts'
 
 /**
  * Construction conditions of a settlement as far as norms state them for it by name; the freezing depth
- * is left to the reader, who calculates it from the climate.
+ * is left to the reader, who calculates it from the climate. A value that the list lacks may still stand
+ * in the norm: doubtful ones were left out, so no note may say that the norm has none.
  */
 export function sections(place: ListedSettlement, climate?: ClimateProfile): ReferenceSection[] {
   return [
@@ -36,7 +37,7 @@ function seismicSection({ seismic }: ListedSettlement): ReferenceSection {
   if (!seismic) {
     return missing(
       'seismic',
-      'Пункта нет в списке СП 14.13330.2018; интенсивность определяется по картам ОСР-2015.',
+      'Значение для пункта не установлено: сверьтесь со списком СП 14.13330.2018 и картами ОСР-2015.',
     )
   }
   const { a, b, c, norm } = seismic
@@ -54,12 +55,15 @@ function seismicSection({ seismic }: ListedSettlement): ReferenceSection {
 
 function snowSection({ snow }: ListedSettlement): ReferenceSection {
   if (!snow)
-    return missing('snow', 'Пункта нет в таблице К.1 СП 20.13330.2016; снеговой район определяется по карте.')
+    return missing(
+      'snow',
+      'Значение для пункта не установлено: сверьтесь с таблицей К.1 и картой снеговых районов СП 20.13330.2016.',
+    )
   return available('snow', snow.norm, [{ label: 'Вес снегового покрова Sg', value: snow.sg, unit: 'кПа' }])
 }
 
 function lightSection({ light }: ListedSettlement): ReferenceSection {
-  if (!light) return missing('light', 'Нормы не называют группу светового климата этого региона.')
+  if (!light) return missing('light', 'Группа светового климата для этого региона не установлена.')
   const { group, norm } = light
   return {
     ...available('light', norm, [{ label: 'Группа светового климата', value: group }]),

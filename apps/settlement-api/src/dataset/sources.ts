@@ -9,7 +9,7 @@ export const sources: ReferenceSource[] = [
     url: publisher,
     edition: '2025',
     method: 'table',
-    note: 'Таблицы 5.1, 7.1 и 11.1',
+    note: 'Таблицы 5.1, 7.1 и 11.1. Давление водяного пара для Воркуты и Канска — по редакции 2020 года.',
   },
   {
     id: 'sp20-table-k',
