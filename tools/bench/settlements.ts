@@ -41,6 +41,8 @@ try {
   print('first search, without index', (await timed(() => direct.search('орёл')))[1])
   print('"мо", without index', (await timed(() => direct.search('мо')))[1])
   await printSearches('without index', direct)
+  const recent = Array.from({ length: 12 }, (_, at) => direct.place(climateVersion, settlements - at)!.id)
+  print('12 recent choices', (await timed(() => direct.search('', recent)))[1])
 
   print(
     'index build, without pauses',

@@ -2,6 +2,7 @@ import { copyFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { beforeAll, expect, test } from 'vitest'
+import { buildSearchIndex } from './build-search-index.ts'
 import { SettlementRepository, safeRevision } from './repository.ts'
 import { databasesOfEverySchema } from './testing/databases.ts'
 import { climateVersion, places, referenceVersion, temporaryFolder } from './testing/small-release.ts'
@@ -83,6 +84,20 @@ test('answers are the caller’s own', () => {
   found.options.length = 0
   expect(JSON.stringify(repository.row('records', referenceVersion, 17))).toBe(before)
   expect(repository.search('орёл').options).not.toEqual([])
+  repository.close()
+})
+
+test.each([4, 5])('search in schema %i leaves out the settlements of earlier versions', async schema => {
+  const earlier = schema === 5 ? '(select max(id) from text_values)' : "'ru-earlier'"
+  const database = changed(schema, `update settlements set version = ${earlier} where code = 1030`)
+  const searchIndex = `${database}.index`
+  const repository = new SettlementRepository(database, { searchIndex })
+  const found = () => repository.search('гжель').options.map(option => option.code)
+  expect(found()).toEqual([1031])
+  expect(await buildSearchIndex(database, searchIndex)).toEqual({ status: 'ready', rows: places.length })
+  expect(found()).toEqual([1031])
+  expect(repository.indexAttached).toBe(true)
+  expect(repository.search('', ['osm:n1030']).options).toEqual([])
   repository.close()
 })
 
