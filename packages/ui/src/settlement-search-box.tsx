@@ -94,6 +94,11 @@ export function SettlementSearchBox({
     }
   }
 
+  function clear() {
+    field.current!.focus()
+    onQuery('')
+  }
+
   return (
     <div className="ui-search">
       <Icon size={14} aria-hidden className="ui-search-icon" />
@@ -119,7 +124,7 @@ export function SettlementSearchBox({
         onKeyDown={press}
       />
       {clearLabel && query !== '' && (
-        <IconButton label={clearLabel} className="ui-search-clear" onClick={() => onQuery('')}>
+        <IconButton label={clearLabel} className="ui-search-clear" onClick={clear}>
           <X size={14} aria-hidden />
         </IconButton>
       )}
@@ -129,7 +134,13 @@ export function SettlementSearchBox({
             {head}
           </p>
         )}
-        <div role="listbox" id={listId} aria-label="Найденные населённые пункты">
+        <div
+          role="listbox"
+          id={listId}
+          tabIndex={-1}
+          aria-label="Найденные населённые пункты"
+          onMouseDown={event => event.preventDefault()}
+        >
           {options.map((option, index) => (
             <button
               key={option.id}
@@ -143,7 +154,6 @@ export function SettlementSearchBox({
               onPointerMove={() => {
                 if (index !== active) onActive(index)
               }}
-              onMouseDown={event => event.preventDefault()}
               onClick={() => onChoose(index)}
             >
               <b>{option.locality}</b>
