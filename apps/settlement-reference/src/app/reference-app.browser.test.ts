@@ -145,6 +145,8 @@ test('the map keeps the settlement in its middle while it zooms, and follows the
   await page.mouse.move(box.x + 400, box.y + 20)
   await page.mouse.up({ button: 'right' })
   expect(await markerAt(100)).toEqual(red)
+  await labels.press('ArrowRight')
+  expect(await markerAt(40)).toEqual(red)
 })
 
 test('a map that can’t be drawn says so and leaves the panel alive', async () => {

@@ -122,6 +122,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
         <canvas
           ref={labels}
           role="img"
+          tabIndex={0}
           aria-label={`${layer?.title ?? 'Карта'}. Перемещение с зажатой левой или правой кнопкой мыши, масштаб колесом или кнопками.`}
         />
         {loading && (

@@ -19,7 +19,15 @@ interface SceneElements {
 const greatestPixelRatio = 2
 const zoomStep = 1.5
 
-/** One map on the screen with its labels, moved by pointers, wheel and buttons. */
+/** How far an arrow key moves the map, in CSS pixels: against its direction, as when a page scrolls. */
+const keySteps: Record<string, Position> = {
+  ArrowLeft: { x: 60, y: 0 },
+  ArrowRight: { x: -60, y: 0 },
+  ArrowUp: { x: 0, y: 60 },
+  ArrowDown: { x: 0, y: -60 },
+}
+
+/** One map on the screen with its labels, moved by pointers, wheel, keys and buttons. */
 export class MapScene {
   private readonly elements: SceneElements
   /** Outlives the scene. */
@@ -136,6 +144,7 @@ export class MapScene {
     labels.addEventListener('pointercancel', forget, options)
     labels.addEventListener('lostpointercapture', forget, options)
     labels.addEventListener('wheel', this.turnWheel, { ...options, passive: false })
+    labels.addEventListener('keydown', this.pressKey, options)
     labels.addEventListener('contextmenu', event => event.preventDefault(), options)
     addEventListener('beforeprint', this.drawForPaper, options)
     addEventListener('afterprint', () => this.redraw(), options)
@@ -185,6 +194,15 @@ export class MapScene {
     event.preventDefault()
     const factor = Math.exp(-0.0015 * event.deltaY)
     this.look(zoomAt(this.view.current, factor, this.size(), this.positionOf(event)))
+  }
+
+  private readonly pressKey = (event: KeyboardEvent): void => {
+    const step = keySteps[event.key]
+    // With Alt the arrows lead back and forth between pages.
+    if (!step || event.altKey) return
+    event.preventDefault()
+    const view = this.view.current
+    this.look({ ...view, panX: view.panX + step.x, panY: view.panY + step.y })
   }
 
   private positionOf({ clientX, clientY }: MouseEvent): Position {
