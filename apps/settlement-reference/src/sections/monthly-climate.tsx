@@ -12,7 +12,7 @@ export function MonthlyClimate({ section }: { section: ReferenceSection }) {
   return (
     <div className="monthly-climate">
       <TemperatureChart temperatures={temperatures} />
-      <div className="scroll-sideways">
+      <div className="monthly-table">
         <table className="ui-table">
           <caption>Исходные среднемесячные значения</caption>
           <thead>
