@@ -8,7 +8,7 @@ interface PendingSearch {
   reject(failure: unknown): void
 }
 
-/** Searches settlements for one search box, in a worker that the first search starts. */
+/** Searches settlements for one search box, in a worker that the first search starts at the latest. */
 export class ClimateSearchClient {
   private readonly factory: () => Worker
   private nextId = 0
@@ -18,6 +18,15 @@ export class ClimateSearchClient {
 
   constructor(factory: () => Worker = startClimateSearchWorker) {
     this.factory = factory
+  }
+
+  /** Starts the worker ahead: its script comes from the very service whose failure it is to bridge. */
+  prepare(): void {
+    try {
+      this.worker ??= this.start()
+    } catch {
+      // The first search tries again and tells of the failure.
+    }
   }
 
   /** Ends the search that is still open, if any, and starts a new one. */

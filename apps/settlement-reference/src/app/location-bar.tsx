@@ -14,6 +14,7 @@ interface LocationBarProps {
 export function LocationBar({ place, onChoose }: LocationBarProps) {
   const { query, setQuery, options, note, searching } = useSettlementSearch()
   const [active, setActive] = useState(0)
+  const [focused, setFocused] = useState(false)
   const search = (text: string) => {
     setQuery(text)
     setActive(0)
@@ -29,7 +30,7 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
           placeholder="Название города, посёлка или деревни"
           clearLabel="Очистить поиск"
           icon={Search}
-          open={options.length > 0 || searching || note !== ''}
+          open={focused && (options.length > 0 || searching || note !== '')}
           options={options.map(option => ({
             id: option.id,
             locality: option.locality,
@@ -43,6 +44,8 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
             onChoose(options[index]!)
           }}
           onEscape={() => search('')}
+          onFocus={() => setFocused(true)}
+          onBlur={() => setFocused(false)}
           busy={searching}
           foot={searching ? 'Поиск…' : note}
           wrap

@@ -80,12 +80,29 @@ test('a stored selection that can’t be used gives way to the first place', asy
 
 test('the stations of the norm are found while the service is down', async () => {
   service.broken.set('search', { status: 503 })
-  await open()
+  await Promise.all([page.waitForEvent('worker'), open()])
+  // The service hands out the page's scripts too.
+  await page.route('**/assets/**', route => route.fulfill({ status: 503 }))
   await search().fill('иркутск')
-  await page.getByText('Общий справочник недоступен. Показаны сохранённые пункты СП.').waitFor()
+  const note = page.getByText('Общий справочник недоступен. Показаны сохранённые пункты СП.')
+  const noteBox = (await note.boundingBox())!
+  const listBox = (await page.locator('.ui-search-panel').boundingBox())!
+  expect(noteBox.y + noteBox.height).toBeLessThanOrEqual(listBox.y + listBox.height)
   expect(await page.getByRole('option').first().textContent()).toBe(
     'ИркутскИркутская область · географическая привязка не определена',
   )
+})
+
+test('the list of places covers nothing once the focus has left, and clearing keeps the field', async () => {
+  await open()
+  await search().fill('соч')
+  await page.getByRole('listbox').getByRole('option').first().waitFor()
+  await page.keyboard.press('Tab')
+  await page.getByRole('listbox').waitFor({ state: 'hidden' })
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('ал')
+  expect(await search().inputValue()).toBe('ал')
+  await page.getByRole('listbox').getByRole('option').first().waitFor()
 })
 
 test('sections, maps and details lead to each other', async () => {
@@ -125,7 +142,7 @@ test('the details of a section follow on its button and give the focus back', as
   expect(await opener.evaluate(button => button === document.activeElement)).toBe(true)
 })
 
-test('the map keeps the settlement in its middle while it zooms, and follows the hand', async () => {
+test('the map keeps the settlement in its middle while it zooms, and follows hand and keys', async () => {
   await open()
   await page.getByText('Загрузка карты…').waitFor({ state: 'hidden' })
   const labels = page.getByRole('img', { name: /^Сейсмичность, карта А/ })

@@ -15,6 +15,7 @@ export function useSettlementSearch() {
 
   useEffect(() => {
     client.current = new ReferenceSearchClient()
+    client.current.prepare()
     return () => client.current?.dispose()
   }, [])
 
