@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { existsSync, globSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { projectRoot } from '../project.ts'
 
@@ -20,6 +20,9 @@ export interface Step {
 
 const stamps = join(projectRoot, 'dist/.made')
 
+/** What builds themselves write beside the sources, and what only tests use. */
+const NO_INPUTS = ['node_modules', 'dist', '.next', '.vite', 'next-env.d.ts', 'testing']
+
 /** Makes a piece unless it was already made from the same inputs; tells whether it had to. */
 export async function makeIfStale(step: Step): Promise<boolean> {
   const stamp = join(stamps, step.name)
@@ -27,6 +30,8 @@ export async function makeIfStale(step: Step): Promise<boolean> {
   const current = existsSync(stamp) && readFileSync(stamp, 'utf8') === digest
   if (current && existsSync(join(projectRoot, step.output))) return false
   const start = performance.now()
+  // What a broken-off build leaves is current for no inputs, not even for the earlier ones.
+  rmSync(stamp, { force: true })
   await step.make()
   mkdirSync(stamps, { recursive: true })
   writeFileSync(stamp, digest)
@@ -62,9 +67,7 @@ function filesOf(input: string): string[] {
   return globSync(`${input}/**/*`, {
     cwd: projectRoot,
     withFileTypes: true,
-    exclude: entry =>
-      ['node_modules', 'dist', '.next', '.vite', 'testing'].includes(entry.name) ||
-      /\.test\.tsx?$/.test(entry.name),
+    exclude: ({ name }) => NO_INPUTS.includes(name) || /\.test\.tsx?$|\.tsbuildinfo$/.test(name),
   })
     .filter(entry => entry.isFile())
     .map(entry => join(entry.parentPath, entry.name).slice(projectRoot.length))
