@@ -14,5 +14,5 @@ const names = readdirSync(folder)
 await build()
 for (const name of names) {
   console.log(`\n${name}`)
-  await run('node', [join(folder, `${name}.ts`)])
+  await run(process.execPath, [join(folder, `${name}.ts`)])
 }

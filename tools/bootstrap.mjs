@@ -28,5 +28,6 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock) {
   writeFileSync(stamp, lock)
 }
 
-const { status, signal } = run('node', [join(root, 'tools', `${command}.ts`), ...rest])
+// Not by its full path, whose blanks the shell of Windows would take for ends of words.
+const { status, signal } = run('node', [`tools/${command}.ts`, ...rest])
 process.exit(status ?? (signal ? 1 : 0))

@@ -1,4 +1,6 @@
 import { type SpawnOptions, spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 /** The project's folder, with a trailing slash. */
@@ -14,4 +16,12 @@ export function run(program: string, args: string[], options: SpawnOptions = {})
       else process.exit(code ?? 1)
     })
   })
+}
+
+/** Runs the command of an installed package under this Node: on Windows the command itself is no program. */
+export function runPackage(name: string, args: string[], options?: SpawnOptions): Promise<void> {
+  const folder = join(projectRoot, 'node_modules', name)
+  const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+  const [script] = Object.values<string>(bin)
+  return run(process.execPath, [join(folder, script!), ...args], options)
 }

@@ -1,9 +1,16 @@
 // Builds what is stale and opens the program.
 import { join } from 'node:path'
 import { build } from './build.ts'
-import { ensureChromium } from './machine.ts'
-import { projectRoot, run } from './project.ts'
+import { ensureChromium, ensureDialogs } from './machine.ts'
+import { projectRoot, run, runPackage } from './project.ts'
 
-await ensureChromium()
+const app = join(projectRoot, 'dist/app')
+
 await build()
-await run('node', [join(projectRoot, 'dist/app/main-chromium.js')])
+if (process.platform === 'win32') {
+  await runPackage('electron', [app])
+} else {
+  await ensureChromium()
+  await ensureDialogs()
+  await run(process.execPath, [join(app, 'main-chromium.js')])
+}

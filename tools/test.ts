@@ -3,19 +3,24 @@ import { globSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { build } from './build.ts'
 import { ensureChromium } from './machine.ts'
-import { projectRoot, run } from './project.ts'
+import { projectRoot, runPackage } from './project.ts'
 
 // Colours belong to a terminal, not into a log.
 const inColour = process.stdout.isTTY
 
 console.log('Checking format and lint')
-await run('biome', ['ci', '--error-on-warnings', `--colors=${inColour ? 'force' : 'off'}`, '.'])
+await runPackage('@biomejs/biome', [
+  'ci',
+  '--error-on-warnings',
+  `--colors=${inColour ? 'force' : 'off'}`,
+  '.',
+])
 
 console.log('Checking types')
 const projects = globSync('{apps/*,packages/*,tools,tests}/tsconfig.json', { cwd: projectRoot })
-await Promise.all(projects.map(project => run('tsc', ['-p', dirname(project)])))
+await Promise.all(projects.map(project => runPackage('typescript', ['-p', dirname(project)])))
 
 await ensureChromium()
 await build()
 
-await run('vitest', ['run', inColour ? '--color' : '--no-color', ...process.argv.slice(2)])
+await runPackage('vitest', ['run', inColour ? '--color' : '--no-color', ...process.argv.slice(2)])

@@ -7,7 +7,7 @@ import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { UPDATE_FEED } from '../../apps/marlox-desktop/src/core.ts'
 import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
 import { copyRuntimeReference } from '../../apps/settlement-api/src/prepare-runtime.ts'
-import { projectRoot, run } from '../project.ts'
+import { projectRoot, runPackage } from '../project.ts'
 import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
 import { pageSettings, portalHost, releaseKey } from './settings.ts'
 import type { Step } from './stale.ts'
@@ -92,7 +92,7 @@ export const pieces: Step[] = [
     settings: pageBuild,
     output: `${site}/portal/package.json`,
     async make() {
-      await run('next', ['build'], {
+      await runPackage('next', ['build'], {
         cwd: join(projectRoot, 'apps/portal'),
         stdio: ['ignore', 'ignore', 'inherit'],
       })

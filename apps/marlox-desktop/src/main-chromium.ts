@@ -1,24 +1,28 @@
 // Starts the program where its own window system can't run, with this module's folder as the host's folder:
 // `node main-chromium.js`. It needs the package `playwright-core` and a Chromium on the machine.
 // README.md describes its settings. A parent that forked this process hears when each step of the start was done.
+import { spawnSync } from 'node:child_process'
 import { enableCompileCache } from 'node:module'
 import { startHost } from './host.ts'
 import { chromiumShell } from './shell/chromium.ts'
-import { desktopDialogs, scriptedDialogs } from './shell/dialogs.ts'
+import { desktopDialogs, hasDisplay, scriptedDialogs } from './shell/dialogs.ts'
 
 const {
-  DISPLAY,
   MARLOX_CHROMIUM_SWITCHES,
   MARLOX_DESKTOP_TEST_ROOT,
   MARLOX_TEST_ANSWERS = '[]',
   MARLOX_TEST_PORTAL,
-  WAYLAND_DISPLAY,
 } = process.env
 
 // The browser's driver is so large that compiling it takes a good part of the start.
 enableCompileCache()
 
-const noDisplay = process.platform === 'linux' && !DISPLAY && !WAYLAND_DISPLAY
+// Under a locale that is unset or not installed, dialogs refuse Russian texts and downloads lose their Russian names.
+if (process.platform === 'linux' && String(spawnSync('locale', ['charmap']).stdout).trim() !== 'UTF-8') {
+  process.env.LC_ALL = 'C.UTF-8'
+}
+
+const noDisplay = !hasDisplay()
 if (noDisplay && !MARLOX_DESKTOP_TEST_ROOT)
   console.log('There is no display: the program runs with its window hidden')
 const hidden = noDisplay || Boolean(MARLOX_DESKTOP_TEST_ROOT)

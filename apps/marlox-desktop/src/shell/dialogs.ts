@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
-import { basename } from 'node:path'
+import { homedir } from 'node:os'
+import { basename, join } from 'node:path'
 import type { Question } from './shell.ts'
 
 /** What the window stand-in can't ask within a page. */
@@ -9,6 +10,11 @@ export interface Dialogs {
   error(title: string, text: string): Promise<void>
   /** Where to save a file of that name, or null for not at all. */
   savePlace(name: string): Promise<string | null>
+}
+
+/** Whether there is a desktop to show windows on. */
+export function hasDisplay(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 }
 
 /** Dialogs of the desktop, by the program `zenity`. Where it is missing every question counts as declined. */
@@ -32,7 +38,8 @@ export const desktopDialogs: Dialogs = {
   },
 
   savePlace(name) {
-    return zenity('--file-selection', '--save', '--title=Marlox', `--filename=${basename(name)}`)
+    const place = `--filename=${join(homedir(), basename(name))}`
+    return zenity('--file-selection', '--save', '--confirm-overwrite', '--title=Marlox', place)
   },
 }
 
