@@ -3,6 +3,7 @@ import {
   app,
   BrowserWindow,
   dialog,
+  type Event,
   ipcMain,
   Menu,
   protocol,
@@ -16,6 +17,11 @@ import type { Shell, ShellWindow } from './shell.ts'
 export function electronShell(folder: string): Shell {
   // A release may hold archives of this kind, which are files like any other to its updater.
   process.noAsar = true
+  // A session fetches spelling dictionaries past every filter, even when none of its pages checks spelling.
+  app.on('session-created', created => {
+    created.setSpellCheckerEnabled(false)
+    created.setSpellCheckerLanguages([])
+  })
   let window: BrowserWindow | undefined
   const online = (): Session => session.fromPartition('desktop-online', { cache: false })
 
@@ -86,6 +92,8 @@ export function electronShell(folder: string): Shell {
           plugins: true,
         },
       })
+      // The engine's switch of the same meaning does not reach a window of this kind.
+      window.webContents.setWebRTCIPHandlingPolicy('disable_non_proxied_udp')
       return shellWindow(window)
     },
 
@@ -112,6 +120,8 @@ export function electronShell(folder: string): Shell {
         onOutput(f) {
           service.stdout!.setEncoding('utf8').on('data', f)
           service.stderr!.setEncoding('utf8').on('data', f)
+          // Without a listener the service's fatal error would be thrown in the host.
+          service.on('error', (type, location) => f(`${type} in ${location}\n`))
         },
         onExit: f => void service.on('exit', f),
         kill: () => void service.kill(),
@@ -122,11 +132,10 @@ export function electronShell(folder: string): Shell {
 
 function shellWindow(window: BrowserWindow): ShellWindow {
   const { webContents: page } = window
-  // The engine knows the mouse's back and forward buttons, but not the keys; a document offers no other way back.
+  // A document offers no way back but this key, which the engine doesn't know. On any other page it is the page's.
   page.on('before-input-event', (_event, { type, alt, key }) => {
-    if (type !== 'keyDown' || !alt) return
-    if (key === 'ArrowLeft') page.navigationHistory.goBack()
-    if (key === 'ArrowRight') page.navigationHistory.goForward()
+    if (type !== 'keyDown' || !alt || key !== 'ArrowLeft') return
+    if (URL.parse(page.getURL())?.pathname.endsWith('.pdf')) page.navigationHistory.goBack()
   })
   return {
     load: url => window.loadURL(url),
@@ -151,9 +160,10 @@ function shellWindow(window: BrowserWindow): ShellWindow {
       })
     },
     filterNavigation(allows) {
-      page.on('will-frame-navigate', event => {
+      const filter = (event: Event<{ url: string }>) => {
         if (!allows(event.url)) event.preventDefault()
-      })
+      }
+      page.on('will-frame-navigate', filter).on('will-redirect', filter)
     },
     askForDownloads() {
       page.session.on('will-download', (_event, item) => {
