@@ -121,11 +121,12 @@ async function endFile(request: IncomingMessage, response: ServerResponse, folde
   if (request.method !== 'GET' && request.method !== 'HEAD') return end(response, 405)
   const path = inside(folder, decodeURIComponent(rest) || 'index.html')
   if (!statSync(path, { throwIfNoEntry: false })?.isFile()) return end(response, 404)
+  const content = request.method === 'GET' ? await readFile(path) : undefined
   response.writeHead(200, {
     'Content-Type': mime[extname(path)] ?? 'application/octet-stream',
     'Cache-Control': 'no-cache',
   })
-  response.end(request.method === 'GET' ? await readFile(path) : undefined)
+  response.end(content)
 }
 
 async function readBody(request: IncomingMessage): Promise<Buffer> {
