@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
-import { chromium, type Page } from 'playwright-core'
+import { chromium, type Frame, type Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { projectRoot } from './support/browser.ts'
 
@@ -81,6 +81,7 @@ describe('the running program', () => {
     expect(logOf(root)).toMatch(/ Ready \d+\.\d+\.\d+\n/)
     expect(new URL(page.url()).search).toBe('?lang=ru')
     expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
+    expect(await page.evaluate(() => history.length)).toBe(1)
   })
 
   test('answers a page from the settlement database', async () => {
@@ -157,6 +158,14 @@ describe('the running program', () => {
     expect(new URL(page.url()).pathname).toBe('/news')
   })
 
+  test('shows a document in the viewer of its engine', async () => {
+    await page.evaluate(() => void window.open('/reference/settlements/documents/sp50.pdf'))
+    const hasViewer = (frame: Frame) =>
+      frame.evaluate(() => customElements.get('pdf-viewer') !== undefined).catch(() => false)
+    await expect.poll(() => Promise.all(page.frames().map(hasViewer)), { timeout: 20_000 }).toContain(true)
+    await page.goBack()
+  })
+
   test('keeps a second start to itself', async () => {
     expect(await exitOf(startProcess(built, root))).toBe(0)
     expect(program.exitCode).toBe(null)
@@ -216,6 +225,20 @@ describe('a changed release', () => {
   })
   afterAll(() => {
     for (const folder of [root, host]) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  })
+
+  test('stays on trial when its home page is not the portal’s', async () => {
+    const record = '[release]\ncurrent=0.3.0\nprevious=0.2.1\npending=1\n'
+    const configuration = join(host, 'desktop-config.json')
+    const shipped = JSON.parse(readFileSync(configuration, 'utf8'))
+    writeFileSync(configuration, JSON.stringify({ ...shipped, version: '0.3.0' }))
+    writeFileSync(join(root, 'current.ini'), record)
+    cpSync(join(built, 'site/api'), join(site, 'api'), { recursive: true })
+    writeFileSync(join(site, 'applications.json'), JSON.stringify([{ mount: '/', output: '.' }]))
+    writeFileSync(join(site, 'index.html'), '<h1>Marlox</h1>')
+    expect(await exitOf(startProcess(host, root))).toBe(1)
+    expect(logOf(root)).toContain('Startup failed: New release interface failed to load')
+    expect(readFileSync(join(root, 'current.ini'), 'utf8')).toBe(record)
   })
 
   test('gets no further than the loopback interface from within a service', async () => {

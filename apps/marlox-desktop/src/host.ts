@@ -27,7 +27,8 @@ const ENGINE_SWITCHES: [name: string, value?: string][] = [
   ['force-webrtc-ip-handling-policy', 'disable_non_proxied_udp'],
 ]
 
-const PAGE_SCHEMES = ['marlox:', 'blob:', 'data:', 'devtools:']
+/** What pages may load. The viewer of PDF documents stays blank without the engine's own controls. */
+const PAGE_SOURCES = ['marlox:', 'blob:', 'data:', 'devtools:', PDF_VIEWER, 'chrome://resources/']
 
 interface DesktopConfig {
   version: string
@@ -121,9 +122,7 @@ async function startDesktop(
   const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
   shell.removeMenu()
   shell.pages.refusePermissions()
-  shell.pages.filter(
-    url => PAGE_SCHEMES.includes(URL.parse(url)?.protocol ?? '') || url.startsWith(PDF_VIEWER),
-  )
+  shell.pages.filter(url => PAGE_SOURCES.some(source => url.startsWith(source)))
   shell.online.filter(allows)
 
   const site = join(folder, 'site')

@@ -45,8 +45,6 @@ export async function openChromiumWindow(
   async function answerRoute(route: Route): Promise<void> {
     const request = route.request()
     const url = hostAddress(request.url())
-    // Parts of the browser itself, which its viewer of PDF documents is made of.
-    if (url.startsWith('chrome://')) return route.continue()
     if (request.isNavigationRequest()) {
       if (!isOwn(request, page)) {
         reported.add(request.url())
@@ -84,7 +82,12 @@ export async function openChromiumWindow(
   }
 
   return {
-    load: async url => void (await page.goto(pageAddress(url))),
+    async load(url) {
+      const isBlank = !page.url().startsWith(PAGE_ORIGIN)
+      await page.goto(pageAddress(url))
+      // Going back must not lead to the blank page that the browser started with.
+      if (isBlank) await devtools.send('Page.resetNavigationHistory').catch(() => {})
+    },
     onReadyToShow: f => void page.once('domcontentloaded', f),
     // The browser shows its window at once, or never.
     show() {},

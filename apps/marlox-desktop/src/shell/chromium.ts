@@ -121,7 +121,7 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
 async function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
   const executablePath = chromiumPath()
   if (!executablePath) throw new Error('Chromium is not installed')
-  keepOffersAway(folder)
+  setPreferences(folder)
   // Loaded only now, so that the local data service starts beside it.
   const { chromium } = await import('playwright-core')
   const root = process.getuid?.() === 0
@@ -129,7 +129,12 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
     executablePath,
     headless: hidden,
     chromiumSandbox: !root,
+    // The driver would put its own values in the place of the user's.
     viewport: null,
+    colorScheme: null,
+    contrast: null,
+    forcedColors: null,
+    reducedMotion: null,
     serviceWorkers: 'block',
     handleSIGINT: false,
     handleSIGTERM: false,
@@ -147,18 +152,23 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
   })
 }
 
-/** Has the browser neither offer to translate pages, nor suggest what was once entered, nor announce downloads. */
-function keepOffersAway(folder: string): void {
+/**
+ * Has the browser print backgrounds, and neither offer to translate pages, nor suggest what was once entered, nor
+ * announce downloads.
+ */
+function setPreferences(folder: string): void {
   const profile = join(folder, 'Default')
   const file = join(profile, 'Preferences')
   const preferences = readJson(file, {}) as object
-  const offers = {
+  const printing = { version: 2, isCssBackgroundEnabled: true, isHeaderFooterEnabled: false }
+  const own = {
+    printing: { print_preview_sticky_settings: { appState: JSON.stringify(printing) } },
     translate: { enabled: false },
     autofill: { profile_enabled: false },
     download_bubble: { partial_view_enabled: false },
   }
   mkdirSync(profile, { recursive: true })
-  atomicWrite(file, JSON.stringify({ ...preferences, ...offers }))
+  atomicWrite(file, JSON.stringify({ ...preferences, ...own }))
 }
 
 function startService(
