@@ -12,6 +12,7 @@ test.each([
   [formatFixed(2.5, 1), '2,5'],
   [formatFixed(2), '2,00'],
   [formatFixed(1234.5, 1), '1\u00a0234,5'],
+  [formatFixed(-0.3, 0), '0'],
   [formatFixed(Number.NaN), '—'],
   [formatFixed(undefined), '—'],
   [formatSigned(0), '0,0'],

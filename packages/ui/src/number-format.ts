@@ -9,7 +9,8 @@ function format(value: Value, options: Intl.NumberFormatOptions): string {
   const key = JSON.stringify(options)
   let known = formats.get(key)
   if (!known) {
-    known = new Intl.NumberFormat('ru-RU', options)
+    // What rounds to zero has no minus.
+    known = new Intl.NumberFormat('ru-RU', { ...options, signDisplay: 'negative' })
     formats.set(key, known)
   }
   return known.format(value)
