@@ -21,15 +21,16 @@ export function layerList({ input, result }: ReportModel): string[] {
     const row = index + 1
     const found = result.layers.find(({ layerId }) => layerId === layer.id)
     const name = truncateText(layer.name, 52)
-    const figure = (x: number, value: string) => text(x, baseline(row), size, value, { style: 'mono' })
+    const figure = (x: number, end: number, value: string) =>
+      text(x, baseline(row), size, value, { style: 'mono', room: end - x })
     return [
       rule(left, top + row * pitch, left + width, top + row * pitch),
-      figure(26, String(row).padStart(2, '0')),
+      figure(26, 33, String(row).padStart(2, '0')),
       text(34, baseline(row), size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
-      figure(133, formatFixed(layer.thicknessMm, 0)),
-      figure(151, formatFixed(found?.thermalResistance, 3)),
-      figure(171, formatFixed(found?.vaporResistance, 3)),
-      figure(190, formatFixed(found?.massPerAreaKgM2, 1)),
+      figure(133, 149, formatFixed(layer.thicknessMm, 0)),
+      figure(151, 169, formatFixed(found?.thermalResistance, 3)),
+      figure(171, 188, formatFixed(found?.vaporResistance, 3)),
+      figure(190, 200, formatFixed(found?.massPerAreaKgM2, 1)),
     ]
   })
 

@@ -62,6 +62,9 @@ function climateBlock({ input }: ReportModel): string[] {
   ]
 }
 
+/** As SP 50.13330 names them: a Latin B would be read as the Cyrillic В. */
+const conditionLetters = { A: 'А', B: 'Б' } as const
+
 function conditionsBlock({ input, result }: ReportModel): string[] {
   const air = (temperatureC: number, humidityPct: number) =>
     `${formatFixed(temperatureC, 1)} °C · ${formatFixed(humidityPct, 0)} %`
@@ -83,7 +86,7 @@ function conditionsBlock({ input, result }: ReportModel): string[] {
       150,
       'blue',
     ),
-    ...labelled([151, 'Эксплуатация', 2.35], [181, input.operationCondition, 3.5], 66, 199),
+    ...labelled([151, 'Эксплуатация', 2.35], [181, conditionLetters[input.operationCondition], 3.5], 66, 199),
     text(27, 72, 2.35, `Площадь ${area} м² · фактическая толщина ${thickness} мм`, { style: 'muted' }),
   ]
 }

@@ -1,12 +1,14 @@
 import { readFile } from 'node:fs/promises'
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import { calculateEnvelope, type EnvelopeInput } from '@marlox/thermal-core'
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { serializeDraft } from '../draft/draft-text.ts'
 import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
+import { sandwichFloor } from '../testing/constructions.ts'
 import { bareWall, longWall, wallOfLayers } from '../testing/report-walls.ts'
+import { reportSheets } from './report-sheets.ts'
 
 let calculator: CalculatorPage
 beforeAll(async () => {
@@ -28,6 +30,9 @@ async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
   return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) }
 }
 
+const pointsPerMm = 594 / 210
+
+/** In points. */
 interface PlacedText {
   text: string
   left: number
@@ -58,7 +63,6 @@ async function textsByPage(bytes: Uint8Array): Promise<PlacedText[][]> {
 
 /** Texts that cover each other or leave the drawing frame. */
 function collisions(texts: PlacedText[]): string[][] {
-  const pointsPerMm = 594 / 210
   const outside = texts.filter(({ left, right }) => left < 20 * pointsPerMm || right > 205 * pointsPerMm)
   const pairs = texts.flatMap((a, index) =>
     texts
@@ -77,6 +81,7 @@ function collisions(texts: PlacedText[]): string[][] {
 test.each([
   ['wide texts and large figures', longWall, 3],
   ['neither a place nor an area', bareWall, 3],
+  ['steel sheets in a floor', sandwichFloor, 3],
   ['25 layers', wallOfLayers(25), 5],
 ])('a PDF report keeps every text readable: %s', async (_, input, sheets) => {
   const pages = await textsByPage((await savedReport(input, 'PDF')).bytes)
@@ -87,6 +92,31 @@ test.each([
     // A sign that the font does not have comes back as this one, too.
     expect(texts.filter(({ text }) => text.includes('\0'))).toEqual([])
   }
+})
+
+test.each([
+  ['wide texts and large figures', longWall],
+  ['steel sheets in a floor', sandwichFloor],
+])('the image keeps every text readable in the fonts of the machine: %s', async (_, input) => {
+  const [sheet] = reportSheets(input, calculateEnvelope(input)).pages
+  const page = await calculator.page.context().newPage()
+  await page.setContent(sheet!)
+  const texts = await page.locator('text').evaluateAll(
+    (lines: SVGTextElement[], scale) =>
+      lines.map(line => {
+        const { x, width } = line.getBBox()
+        return {
+          text: line.textContent,
+          left: x * scale,
+          right: (x + width) * scale,
+          baseline: Number(line.getAttribute('y')) * scale,
+          size: Number(line.getAttribute('font-size')) * scale,
+        }
+      }),
+    pointsPerMm,
+  )
+  await page.close()
+  expect(collisions(texts)).toEqual([])
 })
 
 test('the image shows the first sheet, whatever signs the names hold', async () => {

@@ -85,6 +85,17 @@ test('the figures are those of the calculation', () => {
 })
 
 test.each([
+  ['A', 'А'],
+  ['B', 'Б'],
+] as const)(
+  'the operating condition %s is printed with its letter of the norm',
+  (operationCondition, letter) => {
+    const [main] = textsOf({ ...startingWall, operationCondition })
+    expect(main![main!.indexOf('Эксплуатация') + 1]).toBe(letter)
+  },
+)
+
+test.each([
   ['одно два', 8, ['одно два']],
   ['одно  два', 7, ['одно', 'два']],
   ['а\r\n\nб', 8, ['а', '', 'б']],

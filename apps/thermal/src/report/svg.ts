@@ -3,9 +3,10 @@ import { fittedSize } from './text-width.ts'
 const pageWidth = 210
 const pageHeight = 297
 
+/** A machine without Arial draws the image in another face: that one is scaled to the width of Arial's digits. */
 const styles = `
-text { font-family: Arial, sans-serif; fill: #263a43; }
-.mono { font-family: monospace; }
+text { font-family: Arial, sans-serif; font-size-adjust: ch-width 0.556; fill: #263a43; }
+.mono { font-family: monospace; font-size-adjust: none; }
 .muted { fill: #6d7c84; }
 .blue { fill: #246f98; }
 .amber { fill: #a76318; }

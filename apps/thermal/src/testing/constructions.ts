@@ -31,6 +31,11 @@ export const ventilatedFrame = wall('Каркас с вентзазором', [
   ...entryLayers('material:osb'),
 ])
 
+/** Its steel sheets let no vapour through, and its kind has the longest name. */
+export const sandwichFloor = wall('Сэндвич-панель', entryLayers('assembly:steel-pir-wall'), {
+  kind: 'floor-over-unheated-basement-closed',
+})
+
 export const emptyWall = wall('', [])
 
 /** Its first layer has lost its thickness. */
