@@ -88,6 +88,15 @@ test('the section shows films without thickness, condensation and what lies outs
   expect(await page.locator('.diagram-hover circle').count()).toBe(0)
 })
 
+test('in summer the outer surface’s temperature keeps clear of the humidity scale’s label', async () => {
+  for (const outsideTemperatureC of [32, 38]) {
+    await open({ ...dryFrame, outsideTemperatureC })
+    const reading = (await page.locator('.diagram-surface.is-outside').boundingBox())!
+    const label = (await page.locator('.diagram-saturation-label').boundingBox())!
+    expect(reading.y >= label.y + label.height || label.y >= reading.y + reading.height).toBe(true)
+  }
+})
+
 test('the smallest window shows the section with its legend and the report buttons', async () => {
   const before = page.viewportSize()!
   await page.setViewportSize({ width: 1250, height: 720 })

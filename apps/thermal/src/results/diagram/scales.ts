@@ -18,6 +18,9 @@ export function humidityY(humidityPct: number): number {
   return top + humidityDepth(humidityPct) * height
 }
 
+/** The line of 100 % humidity. */
+export const saturationY = humidityY(100)
+
 export function pressureY(pressurePa: number, maximumPa: number): number {
   return top + (1 - pressurePa / maximumPa) * height
 }

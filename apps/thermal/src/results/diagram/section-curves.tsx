@@ -5,10 +5,9 @@ import type {
   PressurePlot,
 } from '@marlox/thermal-core'
 import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
-import { distanceX, humidityY, type LayerBand } from './scales.ts'
+import { distanceX, humidityY, type LayerBand, saturationY } from './scales.ts'
 
 const { x: left, y: top, width, height } = DIAGRAM_PLOT_BOX
-const saturationY = humidityY(100)
 
 interface SectionCurvesProps {
   profile: EnvelopeProfile

@@ -2,6 +2,7 @@ import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { formatFixed, formatSigned, missingValue } from '@marlox/ui'
 import { outsideTemperatureSource } from '../../model/outside-conditions.ts'
 import { type SurfaceCondensation, surfaceTemperatures } from '../surface-condensation.ts'
+import { saturationY } from './scales.ts'
 
 /** The air on both sides. */
 export function AirReadings({ input }: { input: EnvelopeInput }) {
@@ -42,6 +43,14 @@ const surfaceLines: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
   danger: ['Конденсация', 'на поверхности', 'есть'],
 }
 
+/** Between the centres of two lines of text. */
+const linePitch = 17
+
+/** A warm outer surface stands at the height of the label "100%": its reading steps aside. */
+function besideSaturationLabel(y: number): number {
+  return y < saturationY ? Math.min(y, saturationY - linePitch) : Math.max(y, saturationY + linePitch)
+}
+
 interface SurfaceReadingsProps {
   result: EnvelopeResult
   check: SurfaceCondensation
@@ -65,7 +74,12 @@ export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadings
         <title>{inner}</title>
         {shown(insideC)}
       </text>
-      <text className="diagram-surface is-outside" x={695} y={y(outsideC)} aria-label={outer}>
+      <text
+        className="diagram-surface is-outside"
+        x={695}
+        y={besideSaturationLabel(y(outsideC))}
+        aria-label={outer}
+      >
         <title>{outer}</title>
         {shown(outsideC)}
       </text>

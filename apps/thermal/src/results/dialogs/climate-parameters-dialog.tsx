@@ -64,9 +64,11 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
           <p>Для собственного климата заполните все 12 месяцев.</p>
           <MonthlyValues climate={climate} change={change} />
         </Disclosure>
-        <button type="button" className="ui-button is-primary" onClick={onClose}>
-          Готово
-        </button>
+        <div className="ui-dialog-actions">
+          <button type="button" className="ui-button is-primary" onClick={onClose}>
+            Готово
+          </button>
+        </div>
       </div>
     </ModalDialog>
   )
