@@ -23,6 +23,12 @@ async function stopTime(): Promise<void> {
   await page.clock.pauseAt(start + 3_600_000)
 }
 
+/** Lets time pass once the running sending has its answer, which would otherwise miss its deadline. */
+async function letPass(ms: number): Promise<void> {
+  await expect.poll(() => page.evaluate(() => Reflect.get(client, 'flushing'))).toBe(false)
+  await page.clock.runFor(ms)
+}
+
 beforeAll(async () => {
   served = await openServedPage('packages/product-analytics', { path: 'src/testing/page.html' })
 })
@@ -87,7 +93,7 @@ test('a visible page reports its visit, its language, its first 25 seconds and i
   })
   await expect.poll(kinds).toEqual(['visit', 'language'])
   for (let tick = 0; tick < 7; tick++) {
-    await page.clock.runFor(5_000)
+    await letPass(5_000)
     await expect.poll(() => kinds().length).toBe(2 + Math.min(tick + 1, 5))
   }
   const last = batches.flat().at(-1)!
@@ -111,7 +117,7 @@ test('the user’s activity is reported at most every 5 seconds', async () => {
   await expect.poll(kinds).toEqual(['visit'])
   await page.keyboard.press('a')
   await expect.poll(kinds).toEqual(['visit', 'activity'])
-  await page.clock.runFor(4_000)
+  await letPass(4_000)
   await page.keyboard.press('a')
   await page.clock.runFor(1_000)
   await expect.poll(kinds).toEqual(['visit', 'activity', 'progress'])
