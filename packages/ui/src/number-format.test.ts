@@ -36,6 +36,9 @@ test.each([
   ['1 2000', Number.NaN],
   ['1,2,3', Number.NaN],
   ['  ', Number.NaN],
+  [' 1e-7 ', 1e-7],
+  ['1e999', Number.NaN],
+  ['0x10', Number.NaN],
 ])('"%s" is read as %d', (text, value) => {
   expect(parseNumberField(text)).toBe(value)
 })

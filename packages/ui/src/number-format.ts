@@ -45,7 +45,9 @@ export function parseNumberField(text: string): number {
     .replace(/(?<=\d)\s(?=\d{3}(?!\d))/g, '')
     .replace('−', '-')
     .replace(',', '.')
-  return plain.trim() === '' ? Number.NaN : Number(plain)
+  // `Number` alone would also take a blank, "0x10" and "Infinity".
+  const value = /^\s*[\d.e+-]+\s*$/i.test(plain) ? Number(plain) : Number.NaN
+  return Number.isFinite(value) ? value : Number.NaN
 }
 
 /** The number as one would type it: every digit, a decimal comma, no grouping; empty for a missing value. */
