@@ -8,6 +8,7 @@ export async function copyText(text: string): Promise<void> {
 }
 
 function copyBySelection(text: string): void {
+  const focused = document.activeElement as HTMLElement | null
   const area = document.createElement('textarea')
   area.value = text
   area.style.position = 'fixed'
@@ -18,5 +19,6 @@ function copyBySelection(text: string): void {
     if (!document.execCommand('copy')) throw new Error('Буфер обмена недоступен.')
   } finally {
     area.remove()
+    focused?.focus({ preventScroll: true })
   }
 }

@@ -136,6 +136,17 @@ test('each kind of construction keeps its own layers, which can be dragged to an
   expect(await names()).toHaveLength(4)
 })
 
+test('a link is copied where the clipboard refuses, and the keyboard stays at its button', async () => {
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new DOMException('denied', 'NotAllowedError'))
+  })
+  await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('123')
+  await page.getByRole('button', { name: 'Ссылка на расчёт' }).press('Enter')
+  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
+  expect(await page.locator(':focus').textContent()).toContain('Ссылка на расчёт')
+})
+
 test('a link copied in the program’s window opens on the public portal', async () => {
   await page.addInitScript(() => {
     globalThis.marloxDesktopOrigin = location.origin
