@@ -128,19 +128,20 @@ export function SettlementSearchBox({
           <X size={14} aria-hidden />
         </IconButton>
       )}
-      <div ref={panel} popover="manual" className="ui-search-panel" aria-busy={busy}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field while the list or its scroll bar is pressed */}
+      <div
+        ref={panel}
+        popover="manual"
+        className="ui-search-panel"
+        aria-busy={busy}
+        onMouseDown={event => event.preventDefault()}
+      >
         {head && (
           <p role="status" className="ui-search-status">
             {head}
           </p>
         )}
-        <div
-          role="listbox"
-          id={listId}
-          tabIndex={-1}
-          aria-label="Найденные населённые пункты"
-          onMouseDown={event => event.preventDefault()}
-        >
+        <div role="listbox" id={listId} aria-label="Найденные населённые пункты" tabIndex={-1}>
           {options.map((option, index) => (
             <button
               key={option.id}

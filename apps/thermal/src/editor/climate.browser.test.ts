@@ -110,6 +110,35 @@ test('a settlement without a climate, and a service that fails, say so and chang
   expect([await panel.isVisible(), await field('Температура снаружи')]).toEqual([false, '-23'])
 })
 
+test('a list that scrolls keeps the focus in its field and its message in view', async () => {
+  const many = Array.from({ length: 12 }, (_, index) => settlement(index + 1, `Ванчур ${index}`, false))
+  calculator.serve(() => ({ options: many }))
+  await box().click()
+  await options().first().click({ force: true })
+  const panel = page.locator('.ui-search-panel')
+  await panel.click({ position: { x: 2, y: 100 } })
+  expect(await box().evaluate(input => input.matches(':focus'))).toBe(true)
+  const frame = (await panel.boundingBox())!
+  const message = (await panel.getByText('климат ERA5-Land ещё готовится').boundingBox())!
+  expect(message.y + message.height).toBeLessThan(frame.y + frame.height)
+  await page.keyboard.press('Tab')
+  expect(await page.locator(':focus').textContent()).toContain('Параметры климата')
+})
+
+test('neither a long region nor the values of a month move anything in the strip', async () => {
+  const place = { ...places[0]!, region: 'Ханты-Мансийский автономный округ — Югра' }
+  calculator.serve(route => (route === 'search' ? { options: [place] } : climateOf(place)))
+  const month = page.locator('.thermal-month-area').first()
+  const layout = () => Promise.all([box().boundingBox(), month.boundingBox()])
+  const before = await layout()
+  await box().click()
+  await options().first().click()
+  await strip().getByTitle(place.region).waitFor()
+  await month.hover()
+  await strip().getByText('φ хол. месяца').waitFor()
+  expect(await layout()).toEqual(before)
+})
+
 test('the outside air follows its source or the user', async () => {
   const source = page.getByRole('combobox', { name: 'Источник наружной температуры' })
   await page.getByRole('spinbutton', { name: 'Температура снаружи' }).fill('-5,5')

@@ -47,7 +47,7 @@ export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalC
         <span className="ui-field-caption">Населённый пункт</span>
         <ThermalClimateSearch input={input} setInput={setInput} />
         <div className="thermal-region">
-          <span>{climate.region}</span>
+          <span title={climate.region}>{climate.region}</span>
           <button type="button" className="ui-link-button" onClick={onOpenClimate}>
             <SlidersHorizontal size={12} aria-hidden /> Параметры климата
           </button>
