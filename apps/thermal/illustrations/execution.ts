@@ -46,7 +46,7 @@ function frameCross(): string {
     framedWall(bar.depth) +
     bars.join('') +
     dimension([-18, lowest, 0], [-18, lowest + bar.height, 0], 'Ширина', [-12, 5]) +
-    dimension([-16, highest, 0], [-16, highest, bar.depth], 'Толщина', [-16, -4])
+    dimension([-16, highest, 0], [-16, highest, bar.depth], 'Высота (толщина)', [-16, -4])
   )
 }
 
