@@ -1,10 +1,10 @@
 import { type EnvelopeLayer, isMaterialLayer } from '@marlox/thermal-core'
 import { IconButton, NumberInput, numberFieldText } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../model/catalogue-reference.ts'
-import { hasEffectiveValues } from '../texts/layer-kinds.ts'
+import { isCompositeKind } from '../texts/layer-kinds.ts'
 
 export type InlineProperty =
   'conductivityA' | 'conductivityB' | 'vaporPermeability' | 'allowableMoistureIncreasePct'
@@ -35,10 +35,11 @@ export function InlineMaterialValue({
   onChange,
 }: InlineMaterialValueProps) {
   const [editing, setEditing] = useState(false)
+  const field = useRef<HTMLInputElement>(null)
   if (!isMaterialLayer(layer)) return <span aria-hidden />
 
   const { material } = layer
-  const composite = hasEffectiveValues(layer)
+  const composite = isCompositeKind(layer.kind)
   const effective = composite && property !== 'allowableMoistureIncreasePct'
   const showsEffective = effective && !editing
   const disabled = !layer.enabled || !material
@@ -46,9 +47,10 @@ export function InlineMaterialValue({
   return (
     <span className="thermal-value" title={tooltip(label, composite, effective)}>
       <NumberInput
+        ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
         value={showsEffective ? displayValue : material?.[property]}
-        show={showsEffective ? roundedText : numberFieldText}
+        show={editing ? numberFieldText : roundedText}
         min={0}
         step={steps[property]}
         disabled={disabled}
@@ -70,9 +72,11 @@ export function InlineMaterialValue({
           tooltip="Значение изменено относительно справочника. Нажмите, чтобы вернуть справочное значение."
           className="thermal-value-changed"
           disabled={disabled}
-          onClick={() => {
+          onClick={event => {
             setEditing(false)
-            restore()
+            flushSync(restore)
+            // The button is gone with the difference; one who pressed it by a key goes on in the field.
+            if (event.detail === 0) field.current!.focus()
           }}
         >
           <TriangleAlert size={11} aria-hidden />
@@ -91,5 +95,5 @@ function tooltip(label: string, composite: boolean, effective: boolean): string 
 
 /** A computed value has more digits than a cell has room and a reader has use for. */
 function roundedText(value: number | null | undefined): string {
-  return numberFieldText(value == null ? value : Number(value.toPrecision(4)))
+  return numberFieldText(value == null ? value : Number(value.toPrecision(value < 0.1 ? 3 : 4)))
 }

@@ -29,6 +29,10 @@ test('values are typed with a decimal comma and lead back to the catalogue', asy
   await restore.click()
   expect(await value(conductivity)).toBe('0,047')
   expect(await restore.count()).toBe(0)
+  await conductivity.fill('0,6')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  expect(await value(page.locator(':focus'))).toBe('0,047')
   await conductivity.fill('')
   await conductivity.dblclick()
   expect(await value(conductivity)).toBe('0,047')
@@ -110,6 +114,8 @@ test('a membrane takes its vapour resistance as Rп or as Sd', async () => {
   await resistance.click()
   const [sd, rp] = [dialog().getByLabel('Sd, м'), dialog().getByLabel('Rп, м²·ч·Па/мг')]
   const apply = dialog().getByRole('button', { name: 'Применить' })
+  await page.keyboard.type('7,2')
+  expect(await value(rp)).toBe('10')
   await rp.fill('много')
   expect([await value(sd), await apply.isDisabled()]).toEqual(['', true])
   await sd.fill('0,036')
@@ -134,6 +140,7 @@ test('a composite layer shows what it has as a whole, and its main material whil
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
   await expect.poll(() => value(conductivity), { timeout: 10_000 }).toMatch(/^0,05\d+$/)
+  expect(await conductivity.evaluate(input => input.scrollWidth - input.clientWidth)).toBe(0)
   await row('каркас из')
     .getByRole('spinbutton', { name: /^Толщина/ })
     .focus()

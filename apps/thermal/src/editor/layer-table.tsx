@@ -9,7 +9,7 @@ import {
 import { classNames, EmptyState, formatFixed, PanelHeading } from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
-import { hasEffectiveValues, layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
+import { isCompositeKind, layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
 import type { LayerActions } from './layer-actions.ts'
 import { useLayerDrag } from './layer-drag.ts'
 import { layerFault } from './layer-fault.ts'
@@ -117,7 +117,7 @@ export function LayerTable({
                     position={position}
                     fault={fault}
                     result={
-                      hasEffectiveValues(layer)
+                      isCompositeKind(layer.kind)
                         ? result.layers.find(({ layerId }) => layerId === layer.id)
                         : undefined
                     }

@@ -18,7 +18,10 @@ interface MembraneEditorProps {
 export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps) {
   const [fields, setFields] = useState(() => membraneFieldValues(tableVaporResistance(layer)))
   const first = useRef<HTMLInputElement>(null)
-  useEffect(() => first.current?.focus(), [])
+  useEffect(() => {
+    first.current!.focus()
+    first.current!.select()
+  }, [])
   const basis = linkTo('membrane-conversion').url
 
   return (

@@ -1,4 +1,4 @@
-import { type EnvelopeLayer, isCompositeLayer, type LayerKind } from '@marlox/thermal-core'
+import { isCompositeLayer, type LayerKind } from '@marlox/thermal-core'
 
 /** The make-ups that the execution wizard offers, in the order of its tabs. */
 export const executionModes = [
@@ -35,9 +35,9 @@ export const layerKindNames: Readonly<Record<LayerKind, string>> = {
   'ventilated-gap': 'Вентилируемый зазор',
 }
 
-/** Whether the layer's λ and μ follow from its make-up and not from its material alone. */
-export function hasEffectiveValues(layer: EnvelopeLayer): boolean {
-  return isCompositeLayer(layer) || layer.kind === 'log'
+/** Whether λ and μ of such a layer follow from its make-up and not from its material alone. */
+export function isCompositeKind(kind: LayerKind): boolean {
+  return isCompositeLayer({ kind }) || kind === 'log'
 }
 
 /** By the layer's position among all layers of the construction, again from the first after the last. */
