@@ -1,3 +1,4 @@
+/// <reference lib="es2026.json" />
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { isEnvelopeInput, isRecord } from '../model/is-envelope-input.ts'
 import { numberFields } from '../model/number-fields.ts'
@@ -13,7 +14,11 @@ const emptyNumber = { $thermalNumber: 'empty' } as const
 const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set(Object.values(numberFields).flat())
 
 export function serializeDraft(input: EnvelopeInput): string {
-  return JSON.stringify(input, (_, value) => (Number.isNaN(value) ? emptyNumber : value))
+  return JSON.stringify(input, (_, value) => {
+    if (Number.isNaN(value)) return emptyNumber
+    // A link keeps the sign of a zero: a draft without it would not be known as that link's own.
+    return Object.is(value, -0) ? JSON.rawJSON('-0') : value
+  })
 }
 
 function isEmptyNumber(value: unknown): boolean {

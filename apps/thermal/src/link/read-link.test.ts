@@ -191,4 +191,10 @@ describe('at the start', () => {
     const own = new URL(await buildShareUrl(draft, 'marlox://app/')).search
     expect(await loadStartInput(own, text, initial)).toEqual({ input: draft, source: 'draft' })
   })
+
+  test.each([Number.NaN, -0])('a draft with %o degrees outside still knows its own link', async degrees => {
+    const edited = { ...draft, outsideTemperatureC: degrees }
+    const own = new URL(await buildShareUrl(edited, 'marlox://app/')).search
+    expect((await loadStartInput(own, serializeDraft(edited), initial)).input).toEqual(edited)
+  })
 })
