@@ -7,7 +7,15 @@ import { optimizeLargeOrder } from './pattern/optimize-large-order.ts'
 import { compareResults } from './result/compare-results.ts'
 import type { SearchOptions, SearchProgress } from './search/records.ts'
 import { exhaustiveOptimum, resultCriteria } from './testing/exhaustive.ts'
-import { plantedOrder, realHost, steppingHost, tinyOrders, tripletOrder } from './testing/orders.ts'
+import {
+  boardOrder,
+  plantedOrder,
+  randomParts,
+  realHost,
+  steppingHost,
+  tinyOrders,
+  tripletOrder,
+} from './testing/orders.ts'
 
 const engines = [
   ['exact', optimizeCutting],
@@ -74,6 +82,17 @@ test('finds and proves the fewest boards where little or nothing may be wasted',
     resultCriteria(input, result)
     expect(result.search).toMatchObject({ newBoardCount: boards, newBoardCountProven: true })
   }
+})
+
+test('comes close to the fewest boards for hundreds of sizes long before it can prove them', async () => {
+  const input = boardOrder(randomParts(1000, [1400, 2600], 20), [{ lengthMm: 6000 }])
+  const result = await improvePlan(
+    input,
+    { budgetMs: Number.POSITIVE_INFINITY, maxIterations: 10_000 },
+    realHost,
+  )
+  resultCriteria(input, result)
+  expect(result.summary.boardCount).toBeLessThan(1.005 * result.search!.lowerBoundBoards)
 })
 
 test('plans an order of thousands of pieces, several materials and offcuts to the last board', async () => {

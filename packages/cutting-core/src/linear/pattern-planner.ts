@@ -13,9 +13,19 @@ const tolerance = 1e-6
 /** After so many the patterns are gathered anew, or a long run would fill the memory with them. */
 const mostPatterns = 20_000
 
-/** A relaxation for some of the sizes only: the fewer they are, the faster it is solved. */
+/** An order of more sizes is first planned roughly, with neighbouring sizes taken for the longest of them. */
+const manySizes = 300
+/** Sizes that the first rough plan tells apart. */
+const fewSizes = 100
+
+/**
+ * A relaxation for the sizes that are left, or for some of them that stand for the shorter ones after them
+ * too: the fewer they are, the faster it is solved.
+ */
 interface Stage {
   groups: number[]
+  /** Sizes that were left, before some of them were taken to stand for others. */
+  sizes: number
   relaxation: PatternRelaxation
 }
 
@@ -44,8 +54,11 @@ export class PatternPlanner {
   private readonly bestNewBoards: () => number
   private readonly profiles: BoardProfile[]
   private readonly tables = new PricingTables()
-  private firstStage: Stage
+  /** For all pieces and sizes; present once the rough plans are done. */
+  private firstStage: Stage | undefined
   private stage: Stage
+  /** Sizes that a stage may tell apart. */
+  private mostSizes: number
   /** The pieces that some board can hold, and those of them left to cut. */
   private readonly wanted: Int32Array
   private readonly left: Int32Array
@@ -68,20 +81,35 @@ export class PatternPlanner {
     this.wanted = problem.initialCounts.map((count, group) => (problem.sizes[group]! <= longest ? count : 0))
     this.left = new Int32Array(this.wanted.length)
     this.rowsLeft = new Int32Array(problem.initialStock.length)
-    this.firstStage = this.stageFor(this.wanted)
-    this.stage = this.firstStage
+    const sizes = this.wanted.filter(count => count > 0).length
+    this.mostSizes = sizes > manySizes ? fewSizes : Number.POSITIVE_INFINITY
+    this.stage = this.stageForAll()
     this.startOver()
   }
 
   private stageFor(counts: Int32Array): Stage {
-    const groups = [...counts.keys()].filter(group => counts[group]! > 0)
+    const open = [...counts.keys()].filter(group => counts[group]! > 0)
+    const together = Math.max(1, Math.ceil(open.length / this.mostSizes))
+    const groups = open.filter((_, index) => index % together === 0)
     const sizes = Float64Array.from(groups, group => this.problem.sizes[group]!)
-    return { groups, relaxation: new PatternRelaxation(sizes, this.profiles, this.tables) }
+    const relaxation = new PatternRelaxation(sizes, this.profiles, this.tables)
+    return { groups, sizes: open.length, relaxation }
+  }
+
+  private stageForAll(): Stage {
+    if (this.isRough) return this.stageFor(this.wanted)
+    if (!this.firstStage || this.firstStage.relaxation.patternCount > mostPatterns) {
+      this.firstStage = this.stageFor(this.wanted)
+    }
+    return this.firstStage
+  }
+
+  private get isRough(): boolean {
+    return this.mostSizes < Number.POSITIVE_INFINITY
   }
 
   private startOver(): void {
-    if (this.firstStage.relaxation.patternCount > mostPatterns) this.firstStage = this.stageFor(this.wanted)
-    this.stage = this.firstStage
+    this.stage = this.stageForAll()
     this.left.set(this.wanted)
     this.rowsLeft.set(this.problem.initialStock)
     this.boards = []
@@ -96,13 +124,12 @@ export class PatternPlanner {
     const supplies = this.profiles.map(profile => this.supply(profile))
     const enough = this.isBounded ? this.bestNewBoards() - 1 - this.newBoards : -1
     const sizesLeft = this.left.reduce((sizes, count) => sizes + Math.min(count, 1), 0)
-    if (sizesLeft <= (2 / 3) * this.stage.groups.length) this.stage = this.stageFor(this.left)
+    if (sizesLeft <= (2 / 3) * this.stage.sizes) this.stage = this.stageFor(this.left)
     const { groups, relaxation } = this.stage
-    relaxation.restart(
-      Int32Array.from(groups, group => this.left[group]!),
-      supplies,
-      enough,
+    const counts = Int32Array.from(groups, (group, index) =>
+      this.left.subarray(group, groups[index + 1]).reduce((sum, count) => sum + count, 0),
     )
+    relaxation.restart(counts, supplies, enough)
   }
 
   private supply({ rows }: BoardProfile): number {
@@ -117,14 +144,24 @@ export class PatternPlanner {
   step(): boolean {
     const { relaxation } = this.stage
     const isSolved = relaxation.step()
-    if (!this.isBounded) this.bound = relaxation.leastNewBoards
+    if (!this.isBounded && !this.isRough) this.bound = relaxation.leastNewBoards
     if (!isSolved) return false
     const solution = relaxation.solution()
-    if (!this.isBounded && !solution) return true
-    this.isBounded = true
+    if (!this.isRough) {
+      if (!this.isBounded && !solution) return true
+      this.isBounded = true
+    }
     if (solution && this.isPromising()) this.cutSolution(solution)
+    else if (this.isRough) this.refine()
     else this.takeBackChoices()
     return false
+  }
+
+  /** Starts over with more sizes told apart, in the end with all. */
+  private refine(): void {
+    this.mostSizes *= 2
+    if (this.mostSizes > this.wanted.length / 2) this.mostSizes = Number.POSITIVE_INFINITY
+    this.startOver()
   }
 
   private isPromising(): boolean {
@@ -162,7 +199,8 @@ export class PatternPlanner {
       return
     }
     this.plan = this.onShortestBoards()
-    this.startOver()
+    if (this.isRough) this.refine()
+    else this.startOver()
   }
 
   private takeBackChoices(): void {

@@ -91,6 +91,16 @@ function orderOfPieces(lengths: number[], boardMm: number): CuttingInput {
   )
 }
 
+/** So many part rows with lengths and quantities from these ranges. */
+export function randomParts(
+  rows: number,
+  [shortestMm, longestMm]: [number, number],
+  mostPieces: number,
+): [lengthMm: number, quantity: number][] {
+  const random = seededRandom(rows)
+  return Array.from({ length: rows }, () => [random(shortestMm, longestMm), random(1, mostPieces)])
+}
+
 /** So many whole boards cut up with less than one board of waste in all: no plan can do with fewer. */
 export function plantedOrder(seed: number, boards: number): CuttingInput {
   const random = seededRandom(seed)
