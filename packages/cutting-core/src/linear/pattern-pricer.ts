@@ -1,7 +1,5 @@
 import { greatestCommonDivisor } from '../order/lengths.ts'
 
-/** Cells of one table over all sizes. */
-const mostChoices = 24_000_000
 /** Pieces of one size on a board that a table can hold. */
 const mostPieces = 65_535
 
@@ -41,7 +39,7 @@ export class PatternPricer {
     this.tables = tables
     const divisor = sizes.reduce((common, size) => greatestCommonDivisor(common, size + kerf), 0)
     const smallest = (sizes.at(-1)! + kerf) / divisor
-    const limit = Math.min(mostCells, Math.floor(mostChoices / sizes.length), smallest * mostPieces)
+    const limit = Math.min(mostCells, smallest * mostPieces)
     const coarseness = Math.max(1, Math.ceil(room / divisor / limit))
     this.isExact = coarseness === 1
     this.unit = divisor * coarseness

@@ -1,6 +1,11 @@
 import type { BoardProfile } from './board-profiles.ts'
 import { PatternPricer, type PricingTables } from './pattern-pricer.ts'
 
+/** Cells of one table over all sizes. */
+const mostChoices = 24_000_000
+/** More kerfs than this share the memory and the time of so many tables. */
+const mostTables = 4
+
 /** The most valuable pattern of every profile; one table serves all profiles of a kerf. */
 export class PricerSet {
   private readonly profiles: BoardProfile[]
@@ -11,10 +16,11 @@ export class PricerSet {
   constructor(sizes: Float64Array, profiles: BoardProfile[], mostCells: number, tables: PricingTables) {
     this.profiles = profiles
     this.weights = new Float64Array(sizes.length)
-    for (const { kerf } of profiles) {
-      if (this.pricers.has(kerf)) continue
-      const rooms = profiles.filter(profile => profile.kerf === kerf).map(({ room }) => room)
-      this.pricers.set(kerf, new PatternPricer(sizes, kerf, Math.max(...rooms), mostCells, tables))
+    const rooms = new Map<number, number>()
+    for (const { kerf, room } of profiles) rooms.set(kerf, Math.max(room, rooms.get(kerf) ?? 0))
+    const cells = Math.min(mostCells, mostChoices / sizes.length) * Math.min(1, mostTables / rooms.size)
+    for (const [kerf, room] of rooms) {
+      this.pricers.set(kerf, new PatternPricer(sizes, kerf, room, cells, tables))
     }
   }
 
@@ -66,7 +72,8 @@ export class PricerSet {
 
   /**
    * The fewest new boards that can carry the value of these pieces, when no board carries more than the most
-   * valuable pattern of its profile; infinite when all boards cannot. With whole values that is exact, whatever the values are.
+   * valuable pattern of its profile; infinite when all boards cannot. With whole values that is exact,
+   * whatever the values are.
    */
   leastNewBoards(counts: Int32Array): number {
     let value = this.weights.reduce((sum, weight, group) => sum + weight * counts[group]!, 0)

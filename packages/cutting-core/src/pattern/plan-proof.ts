@@ -13,7 +13,8 @@ import {
 interface PlannedMaterial {
   material: number
   part: ProblemPart
-  planner: MaterialPlanner
+  /** Made at the material's first turn: the tables of hundreds at once would hold up the first slice. */
+  planner?: MaterialPlanner
   plan?: PlannedBoards[]
 }
 
@@ -50,9 +51,7 @@ export class PlanProof {
         if (numbers.rowMaterials[row] === material) boards.set(row, quantity ?? Number.POSITIVE_INFINITY)
       }
       if (counts.size === 0) continue
-      const part = partOfProblem(numbers, counts, boards)
-      const planner = new MaterialPlanner(part.numbers, part.numbers.total, () => this.standing(material))
-      this.planners.push({ material, part, planner })
+      this.planners.push({ material, part: partOfProblem(numbers, counts, boards) })
     }
   }
 
@@ -62,12 +61,15 @@ export class PlanProof {
 
   /** No plan places more pieces. */
   get mostPieces(): number {
-    return this.planners.reduce((sum, { planner }) => sum + planner.mostPieces, 0)
+    return this.planners.reduce(
+      (sum, { planner, part }) => sum + (planner?.mostPieces ?? part.numbers.total),
+      0,
+    )
   }
 
   /** No plan that places as many needs fewer new boards. */
   get leastNewBoards(): number {
-    return this.planners.reduce((sum, { planner }) => sum + planner.leastNewBoards, 0)
+    return this.planners.reduce((sum, { planner }) => sum + (planner?.leastNewBoards ?? 0), 0)
   }
 
   private standing(material: number): PlanStanding {
@@ -84,22 +86,24 @@ export class PlanProof {
   step(): boolean {
     if (this.steps++ % stepsInTurn === 0) this.active = this.nextPlanner()
     if (!this.active) return this.search.step()
-    this.active.planner.step()
-    this.useFindings(this.active)
+    this.advance(this.active)
     return false
   }
 
   /** The materials that can still be improved or proven take turns with the search. */
   private nextPlanner(): PlannedMaterial | undefined {
     const planned = this.planners[Math.floor(this.steps / stepsInTurn) % (this.planners.length + 1)]
-    if (!planned) return undefined
+    if (!planned?.planner) return planned
     const { pieces, newBoards } = this.standing(planned.material)
     const { mostPieces, leastNewBoards } = planned.planner
     return pieces === mostPieces && newBoards === leastNewBoards ? undefined : planned
   }
 
-  private useFindings(planned: PlannedMaterial): void {
-    const { planner, material, part } = planned
+  private advance(planned: PlannedMaterial): void {
+    const { material, part } = planned
+    planned.planner ??= new MaterialPlanner(part.numbers, part.numbers.total, () => this.standing(material))
+    const { planner } = planned
+    planner.step()
     if (!planner.plan || planner.plan === planned.plan) return
     planned.plan = planner.plan
     const plan = planner.plan.map(({ row, counts, copies }) => ({ stock: row, counts, copies }))
