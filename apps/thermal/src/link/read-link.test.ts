@@ -76,7 +76,7 @@ describe('an older link', () => {
   test.each([
     ['a decimal comma', { ti: '1,5' }],
     ['an infinite number', { ti: 'Infinity' }],
-    ['endless digits that are no number', { ti: `${'1'.repeat(200_000)}x` }],
+    ['endless digits that are no number', { ti: `${'1'.repeat(500_000)}x` }],
     ['eleven months', { 'climate.tMonths': '0,1,2,3,4,5,6,7,8,9,10' }],
     ['a flag in words', { 'l0.on': 'true' }],
     ['no count of layers', { layers: undefined }],
@@ -149,7 +149,7 @@ describe('the address', () => {
   })
 
   test('drops the thousands of parameters of a long older link', async () => {
-    const older = Array.from({ length: 20_000 }, (_, index) => `l${index}.d=100`).join('&')
+    const older = Array.from({ length: 50_000 }, (_, index) => `l${index}.d=100`).join('&')
     expect(await buildShareUrl(input, `marlox://app/a?${older}`)).toMatch(/^marlox:\/\/app\/a\?c=[\w-]+$/)
   })
 
