@@ -95,6 +95,33 @@ test('comes close to the fewest boards for hundreds of sizes long before it can 
   expect(result.summary.boardCount).toBeLessThan(1.005 * result.search!.lowerBoundBoards)
 })
 
+// The least lengths are those of an integer program over all patterns.
+test.each([
+  ['small', 10, 136, 715_000],
+  ['large', 100, 1231, 6_511_500],
+])(
+  'buys the least length for a %s order when boards come in several lengths',
+  async (_, mostPieces, boards, newLengthMm) => {
+    const stocks = [6000, 5500, 5000, 4500, 4000, 3000].map(lengthMm => ({ lengthMm }))
+    const input = boardOrder(randomParts(40, [1500, 5000], mostPieces), stocks, { kerfMm: 3 })
+    const result = await improvePlan(input, { maxIterations: 50_000 }, steppingHost(0.01))
+    resultCriteria(input, result)
+    expect(result.summary).toMatchObject({ boardCount: boards, newLengthMm })
+  },
+)
+
+test.each([
+  ['small', 1],
+  ['large', 12],
+])('gathers all that the boards of a %s order leave free into one remnant', async (_, times) => {
+  const input = tripletOrder(4, 40)
+  for (const part of input.parts) part.quantity *= times
+  input.parts.push({ ...input.parts[0]!, id: 'odd', lengthMm: 420, quantity: 1 })
+  const result = await improvePlan(input, { maxIterations: 200_000 }, steppingHost(0.01))
+  resultCriteria(input, result)
+  expect(result.summary).toMatchObject({ boardCount: 40 * times + 1, reusableMm: 580, wasteMm: 0 })
+})
+
 test('plans an order of thousands of pieces, several materials and offcuts to the last board', async () => {
   const random = tripletOrder(3, 300)
   const input: CuttingInput = {

@@ -1,4 +1,4 @@
-import type { PlannedBoards } from '../linear/pattern-planner.ts'
+import type { PlannedBoards } from '../linear/planned-boards.ts'
 import type { MaterialSearch } from './material-search.ts'
 import { PatternWalk } from './pattern-walk.ts'
 import { RemnantList } from './remnant-list.ts'

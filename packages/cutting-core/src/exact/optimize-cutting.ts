@@ -1,6 +1,7 @@
 import { multiStartGreedy } from '../greedy/multi-start.ts'
 import { expandPieces, resolveStocks } from '../greedy/pieces.ts'
 import { compareVectors, scoreBins } from '../greedy/score.ts'
+import { replanning } from '../linear/replanning.ts'
 import { type CuttingInput, pieceTotal } from '../order/input.ts'
 import { assertValidInput } from '../order/validate-input.ts'
 import { buildResult, type CuttingBin } from '../result/build-result.ts'
@@ -18,12 +19,15 @@ import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../sear
 import { BoardExchanges } from './board-exchanges.ts'
 import { CompletionSearch } from './completion-search.ts'
 import { MaterialSearch } from './material-search.ts'
+import { materialShare } from './material-share.ts'
 import { ProofSearch } from './proof-search.ts'
 
 interface MaterialWork {
   search: MaterialSearch
   exact: StepMachine
   exactDone: boolean
+  /** Goes before the exchanges; dropped when it is done. */
+  replanning?: StepMachine
   exchanges?: BoardExchanges
   exchangesDone: boolean
 }
@@ -184,6 +188,7 @@ class ExactRun {
       search,
       exact: new CompletionSearch(search, false),
       exactDone: search.allProven,
+      replanning: replanning(materialShare(search)),
       exchanges: new BoardExchanges(search),
       exchangesDone: false,
     }))
@@ -217,9 +222,14 @@ class ExactRun {
       entry.exactDone = true
       entry.exchangesDone = true
     }
+    if (entry.exchangesDone || control.isStalled(this.stageStart, this.lastImprovementMs))
+      entry.replanning = undefined
     const exchanges = this.exchanging && !entry.exchangesDone ? entry.exchanges : undefined
     const stageBudget = this.stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs
-    if (exchanges) {
+    if (entry.replanning) {
+      if (control.runSlice(entry.replanning, this.stageStart + stageBudget)) entry.replanning = undefined
+      this.enterPhase('board-repacking')
+    } else if (exchanges) {
       entry.exchangesDone = control.runSlice(exchanges, this.stageStart + stageBudget)
       this.enterPhase(exchanges.phase)
     } else if (!entry.exactDone) {

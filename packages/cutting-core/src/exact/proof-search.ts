@@ -1,8 +1,8 @@
 import { MaterialPlanner } from '../linear/material-planner.ts'
-import type { PlannedBoards } from '../linear/pattern-planner.ts'
+import type { MaterialShare, PlannedBoards } from '../linear/planned-boards.ts'
 import { CompletionSearch } from './completion-search.ts'
 import type { MaterialSearch } from './material-search.ts'
-import { toBins } from './to-bins.ts'
+import { materialShare } from './material-share.ts'
 
 /** Most orders are settled by then, without any planning. */
 const stepsBeforePlanning = 200
@@ -14,6 +14,7 @@ const stepsInTurn = 50
  */
 export class ProofSearch {
   private readonly search: MaterialSearch
+  private readonly share: MaterialShare
   private readonly completion: CompletionSearch
   private planner: MaterialPlanner | undefined
   private plan: PlannedBoards[] | undefined
@@ -21,6 +22,7 @@ export class ProofSearch {
 
   constructor(search: MaterialSearch) {
     this.search = search
+    this.share = materialShare(search)
     this.completion = new CompletionSearch(search, true)
   }
 
@@ -40,10 +42,7 @@ export class ProofSearch {
     const { search } = this
     const { initialCounts, initialStock } = search.model
     const mostPieces = search.bounds.upperCount(initialCounts, initialStock)
-    return new MaterialPlanner(search.model, mostPieces, () => ({
-      pieces: search.placed,
-      newBoards: search.newBoards,
-    }))
+    return new MaterialPlanner(search.model, mostPieces, this.share.standing)
   }
 
   private useFindings(planner: MaterialPlanner): void {
@@ -51,6 +50,6 @@ export class ProofSearch {
     this.search.raiseBound(planner.leastNewBoards)
     if (!planner.plan || planner.plan === this.plan) return
     this.plan = planner.plan
-    this.search.consider(toBins(this.search.model, planner.plan))
+    this.share.offer(planner.plan)
   }
 }

@@ -6,6 +6,18 @@ export interface PlanningProblem extends Omit<StockNumbers, 'trims' | 'threshold
   initialCounts: Int32Array
 }
 
+/** The problem with only so many of its pieces: the shortest, which fit wherever as many others do. */
+export function withShortestPieces(problem: PlanningProblem, pieces: number): PlanningProblem {
+  const counts = problem.initialCounts.slice()
+  let tooMany = counts.reduce((sum, count) => sum + count, 0) - pieces
+  for (let group = 0; tooMany > 0; group++) {
+    const left = Math.min(tooMany, counts[group]!)
+    counts[group]! -= left
+    tooMany -= left
+  }
+  return { ...problem, initialCounts: counts }
+}
+
 /** Rows whose boards are alike but for their number. */
 export interface BoardProfile {
   rows: number[]

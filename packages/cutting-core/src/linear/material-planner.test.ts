@@ -18,7 +18,7 @@ test('no bound goes past the best plan, and no plan past what can be cut', async
       const model = buildMaterialModel(expandPieces(own), resolveStocks(own))
       fc.pre(model.total > 0)
       const [placed, newBoards] = exhaustiveOptimum(own)
-      const best = { pieces: 0, newBoards: 0 }
+      const best = { pieces: 0, newBoards: 0, newLength: 0 }
       const planner = new MaterialPlanner(model, model.total, () => best)
       let seen = planner.plan
       for (let step = 0; step < 1500; step++) {

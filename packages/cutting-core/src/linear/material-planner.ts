@@ -1,11 +1,6 @@
-import type { PlanningProblem } from './board-profiles.ts'
-import { PatternPlanner, type PlannedBoards } from './pattern-planner.ts'
-
-/** What the best known plan of the material places, and on how many new boards. */
-export interface PlanStanding {
-  pieces: number
-  newBoards: number
-}
+import { type PlanningProblem, withShortestPieces } from './board-profiles.ts'
+import { PatternPlanner } from './pattern-planner.ts'
+import type { PlannedBoards, PlanStanding } from './planned-boards.ts'
 
 const stepsPerSize = 1000
 
@@ -51,16 +46,9 @@ export class MaterialPlanner {
   private aim(target: number): PatternPlanner {
     this.target = target
     this.steps = 0
-    const counts = this.problem.initialCounts.slice()
-    let tooMany = counts.reduce((sum, count) => sum + count, 0) - this.target
-    for (let group = 0; tooMany > 0; group++) {
-      const left = Math.min(tooMany, counts[group]!)
-      counts[group]! -= left
-      tooMany -= left
-    }
-    return new PatternPlanner({ ...this.problem, initialCounts: counts }, () => {
+    return new PatternPlanner(withShortestPieces(this.problem, target), 'boards', () => {
       const best = this.best()
-      return best.pieces < this.target ? Number.POSITIVE_INFINITY : best.newBoards
+      return best.pieces < target ? { ...best, newBoards: Number.POSITIVE_INFINITY } : best
     })
   }
 

@@ -1,13 +1,8 @@
+import { greatestCommonDivisor } from '../order/lengths.ts'
 import { type BoardProfile, boardProfiles, type PlanningProblem } from './board-profiles.ts'
 import { PricingTables } from './pattern-pricer.ts'
-import { PatternRelaxation, type UsedPattern } from './pattern-relaxation.ts'
-
-/** Boards of one row that are cut alike. */
-export interface PlannedBoards {
-  row: number
-  counts: [group: number, pieces: number][]
-  copies: number
-}
+import { PatternRelaxation, type Saving, type UsedPattern } from './pattern-relaxation.ts'
+import { onShortestBoards, type PlannedBoards, type PlanStanding } from './planned-boards.ts'
 
 const tolerance = 1e-6
 /** After so many the patterns are gathered anew, or a long run would fill the memory with them. */
@@ -36,6 +31,7 @@ interface Choice {
   rowsLeft: Int32Array
   boards: number
   newBoards: number
+  newLength: number
   tried: Set<UsedPattern['counts']>
 }
 
@@ -51,7 +47,10 @@ export class PatternPlanner {
   /** The last finished plan; it places every piece that fits a board. */
   plan: PlannedBoards[] | undefined
   private readonly problem: PlanningProblem
-  private readonly bestNewBoards: () => number
+  private readonly best: () => Omit<PlanStanding, 'pieces'>
+  private readonly saving: Saving
+  /** All lengths of new boards are multiples of it. */
+  private readonly lengthStep: number
   private readonly profiles: BoardProfile[]
   private readonly tables = new PricingTables()
   /** For all pieces and sizes; present once the rough plans are done. */
@@ -65,6 +64,7 @@ export class PatternPlanner {
   private readonly rowsLeft: Int32Array
   private boards: PlannedBoards[] = []
   private newBoards = 0
+  private newLength = 0
   private choices: Choice[] = []
   private takenBack = 1
   private tried: Choice['tried'] = new Set()
@@ -72,11 +72,16 @@ export class PatternPlanner {
   private freedom = 0
   private noise = 1
 
-  /** `bestNewBoards` tells how many new boards the best known plan takes; only better ones are looked for. */
-  constructor(problem: PlanningProblem, bestNewBoards: () => number) {
+  /** `best` tells what the best known plan takes; only plans that save some of it are looked for. */
+  constructor(problem: PlanningProblem, saving: Saving, best: PatternPlanner['best']) {
     this.problem = problem
-    this.bestNewBoards = bestNewBoards
+    this.saving = saving
+    this.best = best
     this.profiles = boardProfiles(problem)
+    this.lengthStep = this.profiles.reduce(
+      (step, { isNew, length }) => (isNew ? greatestCommonDivisor(step, length) : step),
+      0,
+    )
     const longest = Math.max(...this.profiles.map(({ room, kerf }) => room - kerf))
     this.wanted = problem.initialCounts.map((count, group) => (problem.sizes[group]! <= longest ? count : 0))
     this.left = new Int32Array(this.wanted.length)
@@ -92,7 +97,7 @@ export class PatternPlanner {
     const together = Math.max(1, Math.ceil(open.length / this.mostSizes))
     const groups = open.filter((_, index) => index % together === 0)
     const sizes = Float64Array.from(groups, group => this.problem.sizes[group]!)
-    const relaxation = new PatternRelaxation(sizes, this.profiles, this.tables)
+    const relaxation = new PatternRelaxation(sizes, this.profiles, this.tables, this.saving)
     return { groups, sizes: open.length, relaxation }
   }
 
@@ -102,6 +107,11 @@ export class PatternPlanner {
       this.firstStage = this.stageFor(this.wanted)
     }
     return this.firstStage
+  }
+
+  /** It has started over in vain so often that more tries are unlikely to help. */
+  get isSpent(): boolean {
+    return this.freedom === 1
   }
 
   private get isRough(): boolean {
@@ -114,6 +124,7 @@ export class PatternPlanner {
     this.rowsLeft.set(this.problem.initialStock)
     this.boards = []
     this.newBoards = 0
+    this.newLength = 0
     this.choices = []
     this.takenBack = 1
     this.tried = new Set()
@@ -122,14 +133,15 @@ export class PatternPlanner {
 
   private solveForRest(): void {
     const supplies = this.profiles.map(profile => this.supply(profile))
-    const enough = this.isBounded ? this.bestNewBoards() - 1 - this.newBoards : -1
     const sizesLeft = this.left.reduce((sizes, count) => sizes + Math.min(count, 1), 0)
     if (sizesLeft <= (2 / 3) * this.stage.sizes) this.stage = this.stageFor(this.left)
     const { groups, relaxation } = this.stage
     const counts = Int32Array.from(groups, (group, index) =>
       this.left.subarray(group, groups[index + 1]).reduce((sum, count) => sum + count, 0),
     )
-    relaxation.restart(counts, supplies, enough)
+    const spare = this.best().newBoards - this.newBoards
+    if (this.saving === 'length') relaxation.restart(counts, supplies, spare)
+    else relaxation.restart(counts, supplies, this.isBounded ? spare - 1 : -1)
   }
 
   private supply({ rows }: BoardProfile): number {
@@ -165,7 +177,13 @@ export class PatternPlanner {
   }
 
   private isPromising(): boolean {
-    return this.newBoards + Math.ceil(this.stage.relaxation.newBoards() - 1e-4) < this.bestNewBoards()
+    const { relaxation } = this.stage
+    const { newBoards, newLength } = this.best()
+    if (this.saving === 'boards') return this.newBoards + Math.ceil(relaxation.newBoards() - 1e-4) < newBoards
+    return (
+      this.newLength + this.lengthStep * Math.ceil(relaxation.newLength() / this.lengthStep - 1e-3) <
+      newLength
+    )
   }
 
   /** Cuts the whole boards of a solution or, when there are none, makes the largest part a whole board. */
@@ -189,6 +207,7 @@ export class PatternPlanner {
         rowsLeft: this.rowsLeft.slice(),
         boards: this.boards.length,
         newBoards: this.newBoards,
+        newLength: this.newLength,
         tried: this.tried,
       })
       this.cut(profile, counts, 1)
@@ -198,8 +217,11 @@ export class PatternPlanner {
       this.solveForRest()
       return
     }
-    this.plan = this.onShortestBoards()
+    this.plan = onShortestBoards(this.problem, this.boards, this.rowsLeft)
+    // The last part of a board, once made whole, may take more length than was to be saved.
+    const isInVain = this.saving === 'length' && this.newLength >= this.best().newLength
     if (this.isRough) this.refine()
+    else if (isInVain) this.takeBackChoices()
     else this.startOver()
   }
 
@@ -210,12 +232,13 @@ export class PatternPlanner {
       this.startOver()
       return
     }
-    const { stage, left, rowsLeft, boards, newBoards, tried } = this.choices[back]!
+    const { stage, left, rowsLeft, boards, newBoards, newLength, tried } = this.choices[back]!
     this.stage = stage
     this.left.set(left)
     this.rowsLeft.set(rowsLeft)
     this.boards.length = boards
     this.newBoards = newBoards
+    this.newLength = newLength
     this.tried = tried
     this.choices.length = back
     this.takenBack *= 2
@@ -266,31 +289,9 @@ export class PatternPlanner {
       this.boards.push({ row, counts, copies: taken })
       toCut -= taken
     }
-    if (profile.isNew) this.newBoards += copies
-  }
-
-  /** The finished boards, each pattern moved to the shortest new boards that are left and hold it. */
-  private onShortestBoards(): PlannedBoards[] {
-    const { sizes, lengths, capacities, kerfs, isNew, unlimited } = this.problem
-    const { rowsLeft } = this
-    return this.boards.map(({ row, counts, copies }) => {
-      if (!isNew[row]) return { row, counts, copies }
-      const holds = (other: number) => {
-        const filled = counts.reduce(
-          (sum, [group, pieces]) => sum + pieces * (sizes[group]! + kerfs[other]!),
-          0,
-        )
-        return isNew[other] && filled <= capacities[other]! + kerfs[other]!
-      }
-      let shortest = row
-      for (let other = 0; other < lengths.length; other++) {
-        const isLeft = unlimited[other] || rowsLeft[other]! >= copies
-        if (lengths[other]! < lengths[shortest]! && isLeft && holds(other)) shortest = other
-      }
-      rowsLeft[row]! += copies
-      rowsLeft[shortest]! -= copies
-      return { row: shortest, counts, copies }
-    })
+    if (!profile.isNew) return
+    this.newBoards += copies
+    this.newLength += copies * profile.length
   }
 
   private random(): number {

@@ -10,8 +10,11 @@ export interface UsedPattern {
   amount: number
 }
 
-/** An unplaced piece costs more than any board. */
-const unplacedCost = 10
+/** What is saved: new boards, or the length of no more than so many. */
+export type Saving = 'boards' | 'length'
+
+/** An unplaced piece costs more than any board, and than the length that a spare board can save. */
+const unplacedCosts = { boards: 10, length: 100 }
 const weightScale = 2 ** 24
 const tolerance = 1e-6
 /** Costs differ by up to this much, since equal ones would send the solver round in circles. */
@@ -25,7 +28,7 @@ const fewProfiles = 8
 
 /**
  * The cutting order with parts of boards allowed: how much of which pattern takes all pieces on the fewest
- * new boards. Patterns are found as they are needed, by the prices that the pieces have so far.
+ * or the shortest new boards. Patterns are found as they are needed, by the prices that the pieces have so far.
  */
 export class PatternRelaxation {
   private readonly sizes: Float64Array
@@ -34,6 +37,8 @@ export class PatternRelaxation {
   private readonly smallestKerf: number
   /** The program's row that limits the boards of a profile, or −1. */
   private readonly limits: Int32Array
+  /** The row that limits all new boards together when their length is saved, or −1. */
+  private readonly newLimit: number
   private readonly fine: PricerSet
   /** Finds most patterns in a fraction of the time; absent when the fine one is no slower. */
   private readonly coarse: PricerSet | undefined
@@ -52,26 +57,32 @@ export class PatternRelaxation {
   leastNewBoards = 0
   private isFirst = true
 
-  constructor(sizes: Float64Array, profiles: BoardProfile[], tables: PricingTables) {
+  constructor(sizes: Float64Array, profiles: BoardProfile[], tables: PricingTables, saving: Saving) {
     const groups = sizes.length
     const longest = Math.max(...profiles.map(profile => profile.length))
     this.sizes = sizes
     this.profiles = profiles
-    // New boards count first; of equally many the shorter ones are better.
-    this.costs = profiles.map(({ isNew, length }) =>
-      isNew ? 1 + length / longest / 1000 : length / longest / 10_000,
-    )
+    this.costs = profiles.map(({ isNew, length }) => {
+      const share = length / longest
+      if (!isNew) return share / 10_000
+      return saving === 'length' ? share : 1 + share / 1000
+    })
     this.smallestKerf = Math.min(...profiles.map(({ kerf }) => kerf))
     let rows = groups
     this.limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
+    this.newLimit = saving === 'length' ? rows++ : -1
     this.fine = new PricerSet(sizes, profiles, fineCells, tables)
     const coarse = new PricerSet(sizes, profiles, coarseCells, tables)
     this.coarse = this.fine.cells > 4 * coarse.cells ? coarse : undefined
     this.pricers = this.fine
-    this.program = new CoveringProgram(rows, groups, unplacedCost)
+    this.program = new CoveringProgram(rows, groups, unplacedCosts[saving])
     this.firstPattern = this.program.columns
     this.demands = new Float64Array(rows)
     this.counts = new Int32Array(groups)
+  }
+
+  private get savesLength(): boolean {
+    return this.newLimit >= 0
   }
 
   get patternCount(): number {
@@ -79,11 +90,12 @@ export class PatternRelaxation {
   }
 
   /**
-   * Starts to solve for these pieces and these boards of each profile. Once the amounts come to no more than
-   * `enough` new boards, no further patterns are looked for.
+   * Starts to solve for these pieces and these boards of each profile. `newBoards` are enough to stop looking
+   * for patterns when boards are saved, and the most that may be taken when length is.
    */
-  restart(counts: Int32Array, supplies: number[], enough = -1): void {
-    this.enough = enough
+  restart(counts: Int32Array, supplies: number[], newBoards: number): void {
+    if (this.savesLength) this.demands[this.newLimit] = newBoards
+    else this.enough = newBoards
     this.counts.set(counts)
     this.demands.set(counts)
     for (const [profile, row] of this.limits.entries()) if (row >= 0) this.demands[row] = supplies[profile]!
@@ -120,10 +132,15 @@ export class PatternRelaxation {
     }
   }
 
+  /** The program's rows that a board of the profile counts in. */
+  private limitsOf(profile: number): number[] {
+    return [this.limits[profile]!, this.profiles[profile]!.isNew ? this.newLimit : -1].filter(row => row >= 0)
+  }
+
   private addPattern(profile: number, pattern: [number, number][]): void {
-    const limit = this.limits[profile]!
+    const limits = this.limitsOf(profile).map((row): [number, number] => [row, 1])
     const cost = this.costs[profile]! + spread * ((this.patterns.length * 0.618034) % 1)
-    this.program.addColumn(limit >= 0 ? [...pattern, [limit, 1]] : pattern, cost)
+    this.program.addColumn([...pattern, ...limits], cost)
     this.patterns.push(pattern)
     this.patternProfiles.push(profile)
   }
@@ -183,21 +200,29 @@ export class PatternRelaxation {
 
   /** Proves a number of boards by whole values of the pieces: their lengths at first, then their prices. */
   private weighBoards(worth: (group: number) => number): void {
-    if (!this.fine.isExact) return
+    if (!this.fine.isExact || this.savesLength) return
     this.phase = 'weigh'
     this.fine.restart(worth)
   }
 
   /** New boards that the amounts come to; infinite while a piece has none. */
   newBoards(): number {
+    return this.sumOfNewBoards(() => 1)
+  }
+
+  newLength(): number {
+    return this.sumOfNewBoards(({ length }) => length)
+  }
+
+  private sumOfNewBoards(measure: (profile: BoardProfile) => number): number {
     const { basis, amounts } = this.program
-    let boards = 0
+    let sum = 0
     for (const [place, column] of basis.entries()) {
       if (column < this.counts.length && amounts[place]! > tolerance) return Number.POSITIVE_INFINITY
-      const profile = this.patternProfiles[column - this.firstPattern]
-      if (profile !== undefined && this.profiles[profile]!.isNew) boards += amounts[place]!
+      const profile = this.profiles[this.patternProfiles[column - this.firstPattern] ?? -1]
+      if (profile?.isNew) sum += amounts[place]! * measure(profile)
     }
-    return boards
+    return sum
   }
 
   private isEnough(): boolean {
@@ -207,6 +232,7 @@ export class PatternRelaxation {
 
   /** Whether better patterns would save no whole board any more, so that the bound is as good as it gets. */
   private isSettled(): boolean {
+    if (this.savesLength) return false
     return Math.ceil(this.newBoards() - tolerance) <= this.fine.leastNewBoards(this.counts)
   }
 
@@ -215,8 +241,7 @@ export class PatternRelaxation {
     let added = false
     const many = this.isFirst && this.profiles.length <= fewProfiles
     for (const [index, profile] of this.profiles.entries()) {
-      const limit = this.limits[index]!
-      const limitPrice = limit >= 0 ? this.program.prices[limit]! : 0
+      const limitPrice = this.limitsOf(index).reduce((sum, row) => sum + this.program.prices[row]!, 0)
       const least = this.costs[index]! + 2 * spread - limitPrice
       for (const pattern of this.pricers.patterns(profile, this.counts, least, many)) {
         this.addPattern(index, pattern)

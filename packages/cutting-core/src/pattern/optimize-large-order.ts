@@ -1,13 +1,16 @@
 import { compareVectors } from '../greedy/score.ts'
+import type { MaterialShare } from '../linear/planned-boards.ts'
+import { replanning } from '../linear/replanning.ts'
 import { type CuttingInput, pieceTotal } from '../order/input.ts'
 import type { CuttingResult } from '../result/result.ts'
 import type { SearchOptions, SearchProgress, SearchReport, SearchTermination } from '../search/records.ts'
 import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
 import { bestVariant } from './greedy-plan.ts'
 import { patternLowerBounds } from './lower-bounds.ts'
+import { type BestPlan, materialShares } from './material-shares.ts'
 import { PairReoptimizer } from './pair-reoptimizer.ts'
 import { PatternSearch } from './pattern-search.ts'
-import { type BestPlan, PlanProof } from './plan-proof.ts'
+import { PlanProof } from './plan-proof.ts'
 import { planToResult } from './plan-result.ts'
 import { PlanScore } from './plan-score.ts'
 import {
@@ -23,14 +26,24 @@ interface ProvingMachine extends StepMachine {
   readonly capped: boolean
 }
 
-/** Plans pairs of boards anew, then searches the whole order. */
+/** Plans the materials anew in turn, then pairs of boards, then searches the whole order. */
 class Refinement implements ProvingMachine {
+  private readonly replannings: StepMachine[]
+  private readonly isStalled: () => boolean
   private readonly pairs: PairReoptimizer
   private readonly search: PatternSearch
   private pairsDone = false
 
-  constructor(problem: PatternProblem, numbers: PatternNumbers, best: BestPlan) {
-    this.pairs = new PairReoptimizer(problem, numbers, best.plan, best)
+  constructor(
+    problem: PatternProblem,
+    numbers: PatternNumbers,
+    shares: MaterialShare[],
+    best: BestPlan,
+    isStalled: () => boolean,
+  ) {
+    this.replannings = shares.map(replanning)
+    this.isStalled = isStalled
+    this.pairs = new PairReoptimizer(problem, numbers, best)
     this.search = new PatternSearch(numbers, best, false)
   }
 
@@ -40,7 +53,9 @@ class Refinement implements ProvingMachine {
 
   step(): boolean {
     if (this.pairsDone) return this.search.step()
-    this.pairsDone = this.pairs.step()
+    const planner = this.replannings.shift()
+    if (!planner) this.pairsDone = this.pairs.step()
+    else if (!this.isStalled() && !planner.step()) this.replannings.push(planner)
     return false
   }
 }
@@ -51,6 +66,7 @@ class LargeOrderRun implements BestPlan {
   score: number[]
   private readonly problem: PatternProblem
   private readonly numbers: PatternNumbers
+  private readonly shares: MaterialShare[]
   private readonly options: SearchOptions
   private readonly control: RunControl
   private readonly allNew: boolean
@@ -74,6 +90,7 @@ class LargeOrderRun implements BestPlan {
     this.control = new RunControl(options, host)
     this.problem = buildPatternProblem(input)
     this.numbers = patternNumbers(this.problem)
+    this.shares = materialShares(this.problem, this.numbers, this)
     this.allNew = this.numbers.isNew.every(flag => flag === 1)
     const { plan, score, variant } = bestVariant(this.numbers)
     this.plan = plan
@@ -85,8 +102,8 @@ class LargeOrderRun implements BestPlan {
     this.newBoardsProven = this.allProven || (this.placesAll && this.newBoards === this.lengthBounds.fresh)
     this.stageStart = this.control.elapsedMs
     this.proofMs = this.newBoardsProven ? this.stageStart : 0
-    if (!this.newBoardsProven) this.proof = new PlanProof(this.problem, this.numbers, this)
-    this.machine = this.proof ?? new Refinement(this.problem, this.numbers, this)
+    if (!this.newBoardsProven) this.proof = new PlanProof(this.numbers, this.shares, this)
+    this.machine = this.proof ?? this.refinement()
   }
 
   private get placesAll(): boolean {
@@ -180,7 +197,12 @@ class LargeOrderRun implements BestPlan {
     this.proofMs = this.control.elapsedMs
     this.proofTimedOut = !this.newBoardsProven
     this.stageStart = this.proofMs
-    this.machine = new Refinement(this.problem, this.numbers, this)
+    this.machine = this.refinement()
+  }
+
+  private refinement(): Refinement {
+    const isStalled = () => this.control.isStalled(this.stageStart, this.lastImprovementMs)
+    return new Refinement(this.problem, this.numbers, this.shares, this, isStalled)
   }
 
   /** Works for one slice; false when the search has given up. */

@@ -1,5 +1,6 @@
 import { bestVariant } from './greedy-plan.ts'
-import { PatternSearch, type PlanRecord } from './pattern-search.ts'
+import type { BestPlan } from './material-shares.ts'
+import { PatternSearch } from './pattern-search.ts'
 import { PlanScore } from './plan-score.ts'
 import {
   type PatternNumbers,
@@ -19,23 +20,24 @@ const stepsPerPair = 2000
 export class PairReoptimizer {
   private readonly problem: PatternProblem
   private readonly numbers: PatternNumbers
-  private readonly record: PlanRecord
-  private readonly plan: PlanEntry[]
+  private readonly record: BestPlan
+  /** The best plan at the first step; all pairs are taken from it. */
+  private plan: PlanEntry[] = []
   private first = 0
   private second = -1
   private pairs = 0
   private search: PatternSearch | undefined
   private steps = 0
 
-  constructor(problem: PatternProblem, numbers: PatternNumbers, plan: PlanEntry[], record: PlanRecord) {
+  constructor(problem: PatternProblem, numbers: PatternNumbers, record: BestPlan) {
     this.problem = problem
     this.numbers = numbers
-    this.plan = plan
     this.record = record
   }
 
   /** Takes up one pair or goes on with it; true when all pairs have been tried. */
   step(): boolean {
+    if (this.second < 0) this.plan = this.record.plan
     if (!this.search) {
       if (!this.nextPair()) return true
       this.takeUp()

@@ -67,6 +67,11 @@ export class RunControl {
     return now - Math.max(startMs, lastImprovementMs) >= this.refinementIdleMs ? 'idle' : undefined
   }
 
+  /** Whether a refinement has used a third of its idle time, so that its next method must have the rest. */
+  isStalled(startMs: number, lastImprovementMs: number): boolean {
+    return this.elapsedMs - Math.max(startMs, lastImprovementMs) >= this.refinementIdleMs / 3
+  }
+
   /** Works for one slice and at least one step, not past the given active time; true when the job ended. */
   runSlice(machine: StepMachine, untilMs = Number.POSITIVE_INFINITY): boolean {
     const { host } = this
