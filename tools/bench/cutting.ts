@@ -101,6 +101,22 @@ for (const [name, input] of [
   ])
 }
 
+columns('six stock lengths', ['pieces', 'metres bought', 'greedy metres', 'best after, s'])
+for (const pieces of [300, 5000]) {
+  const input = {
+    ...randomOrder(pieces, 40, 1500, 5000, 6000),
+    stocks: orderOf([], [6000, 5500, 5000, 4500, 4000, 3000]).stocks,
+  }
+  const quick = quickPlan(input, host.now)
+  let best = quick
+  const onCandidate = (found: typeof quick) => {
+    if (found.summary.newLengthMm < best.summary.newLengthMm) best = found
+  }
+  await improvePlan(input, { refinementBudgetMs: 2000, onCandidate }, host)
+  const metres = [best, quick].map(({ summary }) => summary.newLengthMm / 1000)
+  columns('', [pieces, ...metres, (best.elapsedMs / 1000).toFixed(2)])
+}
+
 columns('exact search', ['boards deep', 'steps a second'])
 for (const depth of [10, 100, 980]) {
   const random = seededRandom(depth)
