@@ -84,13 +84,23 @@ test('finds and proves the fewest boards where little or nothing may be wasted',
   }
 })
 
-test('comes close to the fewest boards for hundreds of sizes long before it can prove them', async () => {
-  const input = boardOrder(randomParts(1000, [1400, 2600], 20), [{ lengthMm: 6000 }])
+test.each([
+  ['its best plan lacks whole boards of the relaxed one', randomParts(47, [300, 3900], 11)],
+  ['nearly every piece has its own size', randomParts(995, [250, 2900], 1)],
+])('proves the fewest boards of an order soon when %s', async (_, parts) => {
+  const input = boardOrder(parts, [{ lengthMm: 6000 }], { kerfMm: 3 })
   const result = await improvePlan(
     input,
-    { budgetMs: Number.POSITIVE_INFINITY, maxIterations: 10_000 },
-    realHost,
+    { maxIterations: 20_000, refinementBudgetMs: 0 },
+    steppingHost(0.01),
   )
+  resultCriteria(input, result)
+  expect(result.search!.newBoardCountProven).toBe(true)
+})
+
+test('comes close to the fewest boards for hundreds of sizes long before it can prove them', async () => {
+  const input = boardOrder(randomParts(1000, [1400, 2600], 20), [{ lengthMm: 6000 }])
+  const result = await improvePlan(input, { maxIterations: 50_000 }, steppingHost(0.01))
   resultCriteria(input, result)
   expect(result.summary.boardCount).toBeLessThan(1.005 * result.search!.lowerBoundBoards)
 })

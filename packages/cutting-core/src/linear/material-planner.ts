@@ -1,6 +1,7 @@
 import { type PlanningProblem, withShortestPieces } from './board-profiles.ts'
-import { PatternPlanner } from './pattern-planner.ts'
+import { manySizes, PatternPlanner } from './pattern-planner.ts'
 import type { PlannedBoards, PlanStanding } from './planned-boards.ts'
+import { tightPlans } from './tight-start.ts'
 
 const stepsPerSize = 1000
 
@@ -18,6 +19,8 @@ export class MaterialPlanner {
   private readonly problem: PlanningProblem
   private readonly best: () => PlanStanding
   private planner: PatternPlanner
+  /** Goes first for an order of many sizes; dropped when it is done. */
+  private tight: Iterator<PlannedBoards[] | undefined> | undefined
   private target = 0
   /** More pieces than this have been tried in vain for now. */
   private hopeful: number
@@ -31,6 +34,7 @@ export class MaterialPlanner {
     this.hopeful = mostPieces
     this.patience = stepsPerSize * (problem.sizes.length + 20)
     this.planner = this.aim(mostPieces)
+    if (problem.sizes.length > manySizes) this.tight = tightPlans(withShortestPieces(problem, mostPieces))
   }
 
   /** The number to try next: halfway between what is known to be possible and what is not. */
@@ -54,6 +58,12 @@ export class MaterialPlanner {
 
   /** Does one small part of the work; there is always more to try. */
   step(): void {
+    if (this.tight) {
+      const { done, value } = this.tight.next()
+      if (done) this.tight = undefined
+      else if (value) this.plan = value
+      return
+    }
     if (this.target < this.mostPieces && this.best().pieces >= this.target)
       this.planner = this.aim(this.nextTarget())
     const { planner, target } = this

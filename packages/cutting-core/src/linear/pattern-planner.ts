@@ -9,7 +9,7 @@ const tolerance = 1e-6
 const mostPatterns = 20_000
 
 /** An order of more sizes is first planned roughly, with neighbouring sizes taken for the longest of them. */
-const manySizes = 300
+export const manySizes = 300
 /** Sizes that the first rough plan tells apart. */
 const fewSizes = 100
 
@@ -70,6 +70,8 @@ export class PatternPlanner {
   private tried: Choice['tried'] = new Set()
   /** How far a choice may stray from the largest part; later plans differ by it. */
   private freedom = 0
+  /** Boards of each pattern that are cut by choice only: the best plan may not hold all whole ones. */
+  private heldBack = 0
   private noise = 1
 
   /** `best` tells what the best known plan takes; only plans that save some of it are looked for. */
@@ -189,14 +191,14 @@ export class PatternPlanner {
   /** Cuts the whole boards of a solution or, when there are none, makes the largest part a whole board. */
   private cutSolution(solution: UsedPattern[]): void {
     const open = solution.filter(({ counts }) => !this.tried.has(counts))
-    const whole = open.filter(({ amount }) => amount >= 1 - tolerance)
+    const whole = open.filter(({ amount }) => amount - this.heldBack >= 1 - tolerance)
     if (open.length === 0) {
       this.takeBackChoices()
       return
     }
     if (whole.length > 0) {
       for (const { profile, counts, amount } of whole)
-        this.cut(profile, counts, Math.floor(amount + tolerance))
+        this.cut(profile, counts, Math.floor(amount - this.heldBack + tolerance))
     } else {
       const appeal = open.map(({ amount }) => amount * (1 + this.random() * this.freedom))
       const { profile, counts } = open[appeal.indexOf(Math.max(...appeal))]!
@@ -229,6 +231,7 @@ export class PatternPlanner {
     const back = this.choices.length - this.takenBack
     if (back < 0) {
       this.freedom = Math.min(1, this.freedom + 0.1)
+      this.heldBack = Math.floor(3 * this.random())
       this.startOver()
       return
     }
