@@ -123,6 +123,26 @@ test.each([
 test.each([
   ['small', 1],
   ['large', 12],
+])('takes no more of the offcuts than a %s order needs', async (_, times) => {
+  const input = tripletOrder(4, 40)
+  for (const part of input.parts) part.quantity *= times
+  for (const lengthMm of [1000, 900, 800]) {
+    input.stocks.push({
+      ...input.stocks[0]!,
+      id: `o${lengthMm}`,
+      lengthMm,
+      quantity: 45 * times,
+      origin: 'offcut',
+    })
+  }
+  const result = await improvePlan(input, { maxIterations: 100_000 }, steppingHost(0.01))
+  resultCriteria(input, result)
+  expect(result.summary).toMatchObject({ newLengthMm: 0, boardCount: 40 * times, wasteMm: 0 })
+})
+
+test.each([
+  ['small', 1],
+  ['large', 12],
 ])('gathers all that the boards of a %s order leave free into one remnant', async (_, times) => {
   const input = tripletOrder(4, 40)
   for (const part of input.parts) part.quantity *= times

@@ -229,6 +229,8 @@ class ExactRun {
     if (entry.replanning) {
       if (control.runSlice(entry.replanning, this.stageStart + stageBudget)) entry.replanning = undefined
       this.enterPhase('board-repacking')
+      // The exchanges still have their whole time before the exact search takes over.
+      this.modeStart = control.elapsedMs
     } else if (exchanges) {
       entry.exchangesDone = control.runSlice(exchanges, this.stageStart + stageBudget)
       this.enterPhase(exchanges.phase)

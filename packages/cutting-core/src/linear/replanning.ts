@@ -1,7 +1,8 @@
 import type { StepMachine } from '../search/run-control.ts'
 import { type PlanningProblem, withShortestPieces } from './board-profiles.ts'
 import { PatternPlanner } from './pattern-planner.ts'
-import type { MaterialShare, PlannedBoards } from './planned-boards.ts'
+import type { Saving } from './pattern-relaxation.ts'
+import type { MaterialShare, PlannedBoards, PlanStanding } from './planned-boards.ts'
 
 /** Tenths of a millimetre that a remnant must gain to be worth a new plan. */
 const leastGain = 10
@@ -9,27 +10,60 @@ const stepsPerSize = 300
 const anyPlan = { newBoards: Number.POSITIVE_INFINITY, newLength: Number.POSITIVE_INFINITY }
 
 /**
- * Plans a material anew as a whole once its new boards are counted: first on shorter ones, then with what they
- * leave free gathered into one remnant. Exchanges between two or three boards come close to neither.
+ * Plans a material anew as a whole once its new boards are counted: on shorter ones, then on fewer and shorter
+ * offcuts, then with what is free gathered into one remnant. Exchanges between two or three boards come close
+ * to none of these.
  */
 export function replanning(share: MaterialShare): StepMachine {
   function* run() {
     yield* shortenBoards(share)
+    yield* spareOffcuts(share)
     yield* lengthenRemnant(share)
   }
   const steps = run()
   return { step: () => steps.next().done === true }
 }
 
-function* shortenBoards({ numbers, standing, offer }: MaterialShare): Generator<void> {
-  const { lengths, isNew, initialStock } = numbers
-  const onSale = new Set(lengths.filter((_, row) => isNew[row] === 1 && initialStock[row]! > 0))
-  if (onSale.size < 2 || standing().newBoards === 0) return
-  const planner = new PatternPlanner(withShortestPieces(numbers, standing().pieces), 'length', standing)
+/** Offers ever better plans until the planner finds none. */
+function* save(
+  saving: Saving,
+  problem: PlanningProblem,
+  best: () => Omit<PlanStanding, 'pieces'>,
+  offer: MaterialShare['offer'],
+): Generator<void> {
+  const { lengths, isNew, initialStock } = problem
+  const choice = new Set(lengths.filter((_, row) => isNew[row] === 1 && initialStock[row]! > 0))
+  if (best().newBoards === 0 || (saving === 'length' && choice.size < 2)) return
+  const planner = new PatternPlanner(problem, saving, best)
   for (let known = planner.plan; !planner.step() && !planner.isSpent; known = planner.plan) {
     if (planner.plan && planner.plan !== known) offer(planner.plan)
     yield
   }
+}
+
+function shortenBoards({ numbers, standing, offer }: MaterialShare): Generator<void> {
+  return save('length', withShortestPieces(numbers, standing().pieces), standing, offer)
+}
+
+/** The same task with the roles changed: the new boards that are bought cost nothing more, and offcuts count. */
+function* spareOffcuts({ numbers, standing, usage, offer }: MaterialShare): Generator<void> {
+  const { lengths, isNew, initialStock, unlimited } = numbers
+  const bought = usage().boards
+  const problem = {
+    ...withShortestPieces(numbers, standing().pieces),
+    isNew: isNew.map(flag => 1 - flag),
+    initialStock: initialStock.map((boards, row) => (isNew[row] ? bought[row]! : boards)),
+    unlimited: unlimited.map((flag, row) => (isNew[row] ? 0 : flag)),
+  }
+  const best = () => {
+    const offcuts = usage().boards.map((boards, row) => (isNew[row] ? 0 : boards))
+    return {
+      newBoards: offcuts.reduce((sum, boards) => sum + boards, 0),
+      newLength: offcuts.reduce((sum, boards, row) => sum + boards * lengths[row]!, 0),
+    }
+  }
+  yield* save('boards', problem, best, offer)
+  yield* save('length', problem, best, offer)
 }
 
 /** Tries lengths for the remnant of the longest board, each halfway between what is reached and what failed. */
