@@ -1,5 +1,5 @@
 import { MaterialPlanner } from '../linear/material-planner.ts'
-import type { MaterialShare, PlannedBoards } from '../linear/planned-boards.ts'
+import type { MaterialShare } from '../linear/planned-boards.ts'
 import { CompletionSearch } from './completion-search.ts'
 import type { MaterialSearch } from './material-search.ts'
 import { materialShare } from './material-share.ts'
@@ -17,7 +17,6 @@ export class ProofSearch {
   private readonly share: MaterialShare
   private readonly completion: CompletionSearch
   private planner: MaterialPlanner | undefined
-  private plan: PlannedBoards[] | undefined
   private steps = 0
 
   constructor(search: MaterialSearch) {
@@ -31,8 +30,7 @@ export class ProofSearch {
     if (this.steps === stepsBeforePlanning) this.planner = this.startPlanning()
     const isPlanning = Math.floor(this.steps / stepsInTurn) % 2 === 0
     if (this.planner && isPlanning && !this.search.primaryProven) {
-      this.planner.step()
-      this.useFindings(this.planner)
+      this.advance(this.planner)
       return false
     }
     return this.completion.step()
@@ -45,11 +43,11 @@ export class ProofSearch {
     return new MaterialPlanner(search.model, mostPieces, this.share.standing)
   }
 
-  private useFindings(planner: MaterialPlanner): void {
+  private advance(planner: MaterialPlanner): void {
+    const known = planner.plan
+    planner.step()
     this.search.limitPieces(planner.mostPieces)
     this.search.raiseBound(planner.leastNewBoards)
-    if (!planner.plan || planner.plan === this.plan) return
-    this.plan = planner.plan
-    this.share.offer(planner.plan)
+    if (planner.plan && planner.plan !== known) this.share.offer(planner.plan)
   }
 }
