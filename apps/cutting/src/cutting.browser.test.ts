@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
-import type { CuttingReply } from './cutting-messages.ts'
+import type { CuttingReply } from './optimiser/cutting-messages.ts'
 
 let served: ServedPage
 
 beforeAll(async () => {
-  served = await openServedPage('apps/cutting', { path: 'src/cutting.worker.ts' })
+  served = await openServedPage('apps/cutting', { path: 'src/optimiser/cutting.worker.ts' })
 })
 afterAll(() => served?.close())
 
@@ -29,7 +29,7 @@ test('the worker answers a page and can be paused', async () => {
     }
     const material = { id: 'm', name: 'Доска', kerfMm: 3, minRemnantMm: 300 }
     const input = { schemaVersion: 1, materials: [material], stocks: [stock], parts }
-    const worker = new Worker('/src/cutting.worker.ts', { type: 'module' })
+    const worker = new Worker('/src/optimiser/cutting.worker.ts', { type: 'module' })
     const kinds: string[] = []
     let pausedAfterMs = 0
     await new Promise<void>((resolve, reject) => {

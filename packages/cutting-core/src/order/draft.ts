@@ -14,7 +14,8 @@ export const ROW_LIMIT_MESSAGE = 'В таблице допускается не 
 /** Offcuts that the row takes from the calculator's warehouse. */
 export interface StockRowWarehouse {
   allocations: { lotId: string; quantity: number }[]
-  sessionId: string
+  /** Absent on a row that reserves nothing, as in an opened saved calculation. */
+  sessionId?: string
 }
 
 export interface StockRow {
@@ -27,6 +28,8 @@ export interface StockRow {
   trimMm: number | null
   minRemnantMm: number | null
   warehouse?: StockRowWarehouse
+  /** The row that clearing the table put in, until it is edited. */
+  pristineDefault?: boolean
 }
 
 export interface PartRow {

@@ -1,0 +1,122 @@
+import {
+  type CuttingBoard,
+  type CuttingDraft,
+  type CuttingInput,
+  type CuttingMaterial,
+  type CuttingResult,
+  DEFAULT_KERF_MM,
+  DEFAULT_MATERIAL_ID,
+  DEFAULT_MIN_REMNANT_MM,
+  draftToInput,
+  emptyPartRow,
+  emptyStockRow,
+  materialDisplayName,
+  normalizeDraft,
+  packForStorage,
+} from '@marlox/cutting-core'
+
+export const DEFAULT_ORDER_NAME = 'Линейный раскрой'
+
+/** The two tables of a draft. */
+export type TableKind = 'stocks' | 'parts'
+
+/** The field of the draft that holds each table's paste buffer. */
+export const BUFFER_FIELDS = { stocks: 'stockBuffer', parts: 'partBuffer' } as const
+
+export interface CuttingOrder {
+  id: string
+  name: string
+  draft: CuttingDraft
+  /** What the draft describes, with the names of the materials that only the result still uses. */
+  input: CuttingInput
+  /** The boards of `result`; stored empty. */
+  boards: CuttingBoard[]
+  /** Edited since the result was applied. */
+  dirty: boolean
+  createdAt: string
+  updatedAt: string
+  result?: CuttingResult
+  calculationId?: string
+  /** The input and the draft as they were when the result was applied. */
+  resultInput?: CuttingInput
+  resultDraft?: CuttingDraft
+  /** When the result's offcuts went to the warehouse. */
+  transferredAt?: string
+}
+
+function createDraft(): CuttingDraft {
+  return { stocks: [emptyStockRow()], parts: [emptyPartRow()], stockBuffer: '', partBuffer: '' }
+}
+
+export function createOrder(): CuttingOrder {
+  const draft = createDraft()
+  const now = new Date().toISOString()
+  return {
+    id: crypto.randomUUID(),
+    name: DEFAULT_ORDER_NAME,
+    draft,
+    input: draftToInput(draft),
+    boards: [],
+    dirty: false,
+    createdAt: now,
+    updatedAt: now,
+  }
+}
+
+export function markDirty(order: CuttingOrder): void {
+  order.dirty = true
+  order.updatedAt = new Date().toISOString()
+}
+
+/** The first record of every id, in order. */
+function mergeById<Entry extends { id: string }>(...lists: Entry[][]): Entry[] {
+  const merged = new Map<string, Entry>()
+  for (const entry of lists.flat()) if (!merged.has(entry.id)) merged.set(entry.id, entry)
+  return [...merged.values()]
+}
+
+function boardMaterial({ stock }: CuttingBoard): CuttingMaterial {
+  return {
+    id: stock.materialId,
+    name: stock.materialId === DEFAULT_MATERIAL_ID ? materialDisplayName('') : stock.label,
+    kerfMm: DEFAULT_KERF_MM,
+    minRemnantMm: DEFAULT_MIN_REMNANT_MM,
+  }
+}
+
+/** Follows an edit of the draft. A material that the result shows keeps its name after its rows are gone. */
+export function refreshOrderInput(order: CuttingOrder): void {
+  order.draft = normalizeDraft(order.draft)
+  const base = draftToInput(order.draft)
+  const shownIds = new Set([
+    ...order.boards.map(board => board.stock.materialId),
+    ...(order.result?.unmet ?? []).map(part => part.materialId),
+  ])
+  order.input = {
+    ...base,
+    materials: mergeById(
+      base.materials,
+      order.resultInput?.materials ?? [],
+      order.input.materials.filter(material => shownIds.has(material.id)),
+      order.boards.map(boardMaterial),
+    ),
+  }
+}
+
+/** What follows every change of the tables. */
+export function noteEdit(order: CuttingOrder): void {
+  refreshOrderInput(order)
+  markDirty(order)
+}
+
+export function applyResult(order: CuttingOrder, result: CuttingResult): void {
+  order.calculationId = crypto.randomUUID()
+  order.resultInput = draftToInput(order.draft)
+  order.resultDraft = structuredClone(order.draft)
+  delete order.transferredAt
+  order.result = packForStorage(result, order.calculationId)
+  order.boards = order.result.boards
+  order.input = draftToInput(order.draft)
+  order.dirty = false
+  order.updatedAt = new Date().toISOString()
+}
