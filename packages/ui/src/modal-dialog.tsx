@@ -1,7 +1,8 @@
 import { X } from 'lucide-react'
-import { type ReactNode, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
+import { type ReactNode, use, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { classNames } from './class-names.ts'
 import { IconButton } from './icon-button.tsx'
+import { LocaleContext } from './locale.ts'
 
 interface ModalDialogProps {
   title: string
@@ -9,11 +10,12 @@ interface ModalDialogProps {
   onClose: () => void
   /** Name of the close button. */
   closeLabel?: string
-  wide?: boolean
-  /** As large as the window allows; the content fills it and scrolls by itself. */
-  catalog?: boolean
-  /** A fixed working area; the content fills it and scrolls by itself. */
-  execution?: boolean
+  /**
+   * `normal` and `wide` grow with their content. `work` is a fixed working area and `full` as large as the window
+   * allows: the content fills these to the edge and scrolls by itself.
+   */
+  size?: 'normal' | 'wide' | 'work' | 'full'
+  className?: string
 }
 
 /** A modal dialog. It is open as long as its owner shows it and asks to be closed through `onClose`. */
@@ -21,11 +23,11 @@ export function ModalDialog({
   title,
   children,
   onClose,
-  closeLabel = 'Закрыть',
-  wide = false,
-  catalog = false,
-  execution = false,
+  closeLabel,
+  size = 'normal',
+  className,
 }: ModalDialogProps) {
+  const locale = use(LocaleContext)
   const dialog = useRef<HTMLDialogElement>(null)
   const opener = useRef<Element>(null)
   const pressedBackdrop = useRef(false)
@@ -55,12 +57,7 @@ export function ModalDialog({
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the dialog through its cancel event
     <dialog
       ref={dialog}
-      className={classNames(
-        'ui-dialog',
-        wide && 'is-wide',
-        catalog && 'is-catalog',
-        execution && 'is-execution',
-      )}
+      className={classNames('ui-dialog', `is-${size}`, className)}
       aria-labelledby={titleId}
       onCancel={event => {
         if (event.target !== event.currentTarget) return
@@ -81,7 +78,7 @@ export function ModalDialog({
       <div className="ui-dialog-box">
         <header className="ui-dialog-head">
           <h2 id={titleId}>{title}</h2>
-          <IconButton label={closeLabel} onClick={onClose}>
+          <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
             <X size={18} aria-hidden />
           </IconButton>
         </header>

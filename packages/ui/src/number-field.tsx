@@ -1,27 +1,15 @@
-import { HelpMark } from './help-mark.tsx'
+import { useId } from 'react'
+import { Field, type FieldProps } from './field.tsx'
 import { NumberInput, type NumberInputProps } from './number-input.tsx'
 
-interface NumberFieldProps extends NumberInputProps {
-  unit?: string
-  /** A small line under the field. */
-  hint?: string
-  /** The text behind the help mark. */
-  help?: string
-}
+type NumberFieldProps = NumberInputProps & Pick<FieldProps, 'unit' | 'hint' | 'help' | 'fault'>
 
-/** A number input with its caption, unit, help mark and hint. */
-export function NumberField({ unit, hint, help, ...input }: NumberFieldProps) {
+/** A number input in its field. A fault marks the input and is said under it. */
+export function NumberField({ unit, hint, help, fault, ...input }: NumberFieldProps) {
+  const faultId = useId()
   return (
-    <div className="ui-field">
-      <span className="ui-field-caption">
-        {input.label}
-        {help && <HelpMark subject={input.label} text={help} />}
-      </span>
-      <span className="ui-field-line">
-        <NumberInput {...input} />
-        {unit && <span className="ui-unit">{unit}</span>}
-      </span>
-      {hint && <small className="ui-field-hint">{hint}</small>}
-    </div>
+    <Field label={input.label} unit={unit} hint={hint} help={help} fault={fault} faultId={faultId}>
+      <NumberInput {...input} {...(fault && { invalid: true, 'aria-describedby': faultId })} />
+    </Field>
   )
 }

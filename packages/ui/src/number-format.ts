@@ -1,39 +1,41 @@
+import { HOME_LOCALE } from './locale.ts'
+
 export const missingValue = '—'
 
 type Value = number | null | undefined
 
 const formats = new Map<string, Intl.NumberFormat>()
 
-function format(value: Value, options: Intl.NumberFormatOptions): string {
+function format(value: Value, locale: string, options: Intl.NumberFormatOptions): string {
   if (value == null || !Number.isFinite(value)) return missingValue
-  const key = JSON.stringify(options)
+  const key = locale + JSON.stringify(options)
   let known = formats.get(key)
   if (!known) {
     // What rounds to zero has no minus.
-    known = new Intl.NumberFormat('ru-RU', { ...options, signDisplay: 'negative' })
+    known = new Intl.NumberFormat(locale, { ...options, signDisplay: 'negative' })
     formats.set(key, known)
   }
   return known.format(value)
 }
 
 /** Exactly `digits` decimals. */
-export function formatFixed(value: Value, digits = 2): string {
-  return format(value, { minimumFractionDigits: digits, maximumFractionDigits: digits })
+export function formatFixed(value: Value, digits = 2, locale = HOME_LOCALE.tag): string {
+  return format(value, locale, { minimumFractionDigits: digits, maximumFractionDigits: digits })
 }
 
 /** `formatFixed` with a plus before a positive value. */
-export function formatSigned(value: Value, digits = 1): string {
-  const text = formatFixed(value, digits)
+export function formatSigned(value: Value, digits = 1, locale = HOME_LOCALE.tag): string {
+  const text = formatFixed(value, digits, locale)
   return value != null && Number.isFinite(value) && value > 0 ? `+${text}` : text
 }
 
 /** At most `digits` decimals. */
-export function formatUpTo(value: Value, digits: number): string {
-  return format(value, { maximumFractionDigits: digits })
+export function formatUpTo(value: Value, digits: number, locale = HOME_LOCALE.tag): string {
+  return format(value, locale, { maximumFractionDigits: digits })
 }
 
-export function formatSignificant(value: Value, digits = 4): string {
-  return format(value, { maximumSignificantDigits: digits })
+export function formatSignificant(value: Value, digits = 4, locale = HOME_LOCALE.tag): string {
+  return format(value, locale, { maximumSignificantDigits: digits })
 }
 
 /**
@@ -50,7 +52,8 @@ export function parseNumberField(text: string): number {
   return Number.isFinite(value) ? value : Number.NaN
 }
 
-/** The number as one would type it: every digit, a decimal comma, no grouping; empty for a missing value. */
-export function numberFieldText(value: Value): string {
-  return value == null || !Number.isFinite(value) ? '' : String(value).replace('.', ',')
+/** The number as one would type it: every digit, the locale's decimal sign, no grouping; empty for a missing value. */
+export function numberFieldText(value: Value, locale = HOME_LOCALE.tag): string {
+  if (value == null || !Number.isFinite(value)) return ''
+  return String(value).replace('.', formatFixed(0, 1, locale).charAt(1))
 }

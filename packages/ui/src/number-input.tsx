@@ -1,5 +1,6 @@
-import { type InputHTMLAttributes, type KeyboardEvent, type Ref, useRef, useState } from 'react'
+import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef, useState } from 'react'
 import { classNames } from './class-names.ts'
+import { LocaleContext } from './locale.ts'
 import { numberFieldText, parseNumberField } from './number-format.ts'
 
 type InputProps = Omit<
@@ -45,7 +46,7 @@ export function NumberInput({
   max = Number.POSITIVE_INFINITY,
   step = 1,
   read = parseNumberField,
-  show = numberFieldText,
+  show,
   invalid = false,
   className,
   onPointerDown,
@@ -54,6 +55,7 @@ export function NumberInput({
   onBlur,
   ...rest
 }: NumberInputProps) {
+  const locale = use(LocaleContext)
   const [latest, setTyping] = useState<Typing>()
   const typing = latest && sameNumber(latest.value, value) ? latest : undefined
   const entering = useRef(false)
@@ -101,7 +103,7 @@ export function NumberInput({
       aria-valuemax={Number.isFinite(max) ? max : undefined}
       aria-invalid={invalid || refused || undefined}
       className={classNames('ui-input ui-number', className)}
-      value={typing ? typing.text : show(value)}
+      value={typing ? typing.text : show ? show(value) : numberFieldText(value, locale.tag)}
       onChange={event => type(event.target.value)}
       onPointerDown={event => {
         entering.current = document.activeElement !== event.currentTarget

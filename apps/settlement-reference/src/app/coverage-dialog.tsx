@@ -19,7 +19,12 @@ interface CoverageDialogProps {
 /** What the current release holds and where it comes from. */
 export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
   return (
-    <ModalDialog title="Покрытие и происхождение" closeLabel="Закрыть окно о данных" onClose={onClose} wide>
+    <ModalDialog
+      title="Покрытие и происхождение"
+      closeLabel="Закрыть окно о данных"
+      onClose={onClose}
+      size="wide"
+    >
       <p>
         {formatUpTo(manifest.total, 0)} записей. Выпуск {manifest.version}. Каталог содержит географические
         неоднозначности; нормативные пункты без однозначной привязки сохранены отдельно.

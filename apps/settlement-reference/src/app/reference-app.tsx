@@ -1,5 +1,5 @@
 import type { SectionId, SettlementPlace } from '@marlox/climate-selector'
-import { PageFrame } from '@marlox/ui'
+import { Button, PageFrame } from '@marlox/ui'
 import { useRef, useState } from 'react'
 import { ReferenceDataClient } from '../data/reference-data-client.ts'
 import { MapPanel } from '../map/map-panel.tsx'
@@ -123,10 +123,7 @@ function Failure({ text, retry, onRetry }: FailureProps) {
   if (!text) return null
   return (
     <p role="alert" className="ui-message is-risk failure">
-      {text}{' '}
-      <button type="button" className="ui-button" onClick={onRetry}>
-        {retry}
-      </button>
+      {text} <Button onClick={onRetry}>{retry}</Button>
     </p>
   )
 }

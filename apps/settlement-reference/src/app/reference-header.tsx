@@ -1,3 +1,4 @@
+import { Button } from '@marlox/ui'
 import '@marlox/product-shell'
 import { CircleQuestionMark } from 'lucide-react'
 
@@ -10,9 +11,9 @@ export function ReferenceHeader({ onCoverage }: { onCoverage: () => void }) {
         language="ru"
       />
       <div className="topbar-right">
-        <button type="button" className="ui-link-button" onClick={onCoverage}>
+        <Button variant="link" onClick={onCoverage}>
           <CircleQuestionMark size={17} aria-hidden />О данных
-        </button>
+        </Button>
       </div>
     </header>
   )

@@ -1,5 +1,6 @@
 import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selector'
 import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
+import { Button } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { MapScene } from './map-scene.ts'
 import { wholeMap } from './map-view.ts'
@@ -88,33 +89,16 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
             </option>
           ))}
         </select>
-        <button
-          type="button"
-          className="ui-button"
-          aria-label="Увеличить масштаб"
-          onClick={() => scene?.zoomIn()}
-        >
+        <Button aria-label="Увеличить масштаб" onClick={() => scene?.zoomIn()}>
           +
-        </button>
-        <button
-          type="button"
-          className="ui-button"
-          aria-label="Уменьшить масштаб"
-          onClick={() => scene?.zoomOut()}
-        >
+        </Button>
+        <Button aria-label="Уменьшить масштаб" onClick={() => scene?.zoomOut()}>
           −
-        </button>
-        <button type="button" className="ui-button" onClick={() => scene?.showWhole()}>
-          Вся карта
-        </button>
-        <button
-          type="button"
-          className="ui-button"
-          disabled={!Number.isFinite(place.latitude)}
-          onClick={() => scene?.showPlace()}
-        >
+        </Button>
+        <Button onClick={() => scene?.showWhole()}>Вся карта</Button>
+        <Button disabled={!Number.isFinite(place.latitude)} onClick={() => scene?.showPlace()}>
           К населённому пункту
-        </button>
+        </Button>
       </div>
       <div ref={frame} className="map-frame">
         {/* A retry needs a canvas whose graphics context was never lost. */}
@@ -132,10 +116,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
         )}
         {error && (
           <p role="alert" className="map-notice">
-            {error}{' '}
-            <button type="button" className="ui-button" onClick={() => setRetries(retries + 1)}>
-              Повторить
-            </button>
+            {error} <Button onClick={() => setRetries(retries + 1)}>Повторить</Button>
           </p>
         )}
       </div>

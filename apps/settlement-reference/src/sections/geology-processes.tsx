@@ -1,4 +1,5 @@
 import type { GeologyProcess, ReferenceSection } from '@marlox/climate-selector'
+import { Button } from '@marlox/ui'
 
 /** The processes that a card has room for. */
 const compactProcesses = ['landslide', 'karst', 'permafrost']
@@ -32,13 +33,9 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
               }}
             >
               <th scope="row">
-                <button
-                  type="button"
-                  className="ui-link-button"
-                  aria-label={`Открыть карту: ${process.title}`}
-                >
+                <Button variant="link" aria-label={`Открыть карту: ${process.title}`}>
                   {compact && process.id === 'permafrost' ? 'Мерзлота' : process.title} ↗
-                </button>
+                </Button>
               </th>
               <td>
                 {process.value || 'Нет данных'}

@@ -1,5 +1,5 @@
 import type { ReferenceManifest, ReferenceSection, SectionId, SectionValue } from '@marlox/climate-selector'
-import { classNames } from '@marlox/ui'
+import { Button, classNames } from '@marlox/ui'
 import type { MouseEvent } from 'react'
 import type { SectionMap } from '../data/reference-data-client.ts'
 import { GeologyProcesses } from './geology-processes.tsx'
@@ -102,9 +102,9 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
       {remark(section) && <p className="ui-note">{remark(section)}</p>}
       {status !== 'available' && <p className="ui-note">{STATUS_LABELS[status]}</p>}
       {status === 'missing' && notes[0] && <p className="ui-note">{notes[0]}</p>}
-      <button type="button" className="ui-link-button card-more" onClick={alone(() => openSection(id))}>
+      <Button variant="link" className="card-more" onClick={alone(() => openSection(id))}>
         Подробнее <span aria-hidden>↗</span>
-      </button>
+      </Button>
     </>
   )
 }

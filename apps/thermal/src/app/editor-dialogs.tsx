@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { ModalDialog } from '@marlox/ui'
+import { Button, ModalDialog } from '@marlox/ui'
 import { CatalogueDialog } from '../editor/catalogue-dialog.tsx'
 import { ExecutionWizard } from '../editor/execution-wizard.tsx'
 import type { LayerActions, PageDialog } from '../editor/layer-actions.ts'
@@ -26,7 +26,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
   if (dialog.kind === 'add' || dialog.kind === 'replace') {
     return (
       <ModalDialog
-        catalog
+        size="full"
         title={
           dialog.kind === 'add'
             ? 'Добавить материал или конструкцию'
@@ -50,7 +50,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
   if (!layer) return null
   if (dialog.kind === 'execution') {
     return (
-      <ModalDialog execution title={`Слой ${index + 1} · Исполнение`} onClose={onClose}>
+      <ModalDialog size="work" title={`Слой ${index + 1} · Исполнение`} onClose={onClose}>
         <ExecutionWizard
           layer={layer}
           layers={layers}
@@ -95,9 +95,9 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
         duplicate={() => actions.duplicateLayer(layer)}
         move={step => actions.moveLayerBy(index, step)}
       />
-      <button type="button" className="ui-button is-primary thermal-done" onClick={onClose}>
+      <Button variant="primary" className="thermal-done" onClick={onClose}>
         Готово
-      </button>
+      </Button>
     </ModalDialog>
   )
 }

@@ -1,5 +1,5 @@
 import type { EnvelopeInput } from '@marlox/thermal-core'
-import { copyText } from '@marlox/ui'
+import { Button, copyText } from '@marlox/ui'
 import { FileImage, FileText, Link } from 'lucide-react'
 import { useState } from 'react'
 import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
@@ -56,15 +56,15 @@ export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportR
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot lay its buttons out in one row
     <div className="thermal-export" role="group" aria-label="Экспорт и ссылка на расчёт">
-      <button type="button" className="ui-button" disabled={disabled} onClick={() => exportReport('pdf')}>
+      <Button disabled={disabled} onClick={() => exportReport('pdf')}>
         <FileText size={15} aria-hidden /> {exporting === 'pdf' ? 'Подготовка…' : 'Отчёт PDF'}
-      </button>
-      <button type="button" className="ui-button" disabled={disabled} onClick={() => exportReport('png')}>
+      </Button>
+      <Button disabled={disabled} onClick={() => exportReport('png')}>
         <FileImage size={15} aria-hidden /> {exporting === 'png' ? 'Подготовка…' : 'Отчёт PNG'}
-      </button>
-      <button type="button" className="ui-button" onClick={copyShareLink}>
+      </Button>
+      <Button onClick={copyShareLink}>
         <Link size={15} aria-hidden /> Ссылка на расчёт
-      </button>
+      </Button>
     </div>
   )
 }

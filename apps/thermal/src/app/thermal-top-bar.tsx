@@ -1,4 +1,5 @@
 import { ProductNavigationWrapper } from '@marlox/product-shell'
+import { Button } from '@marlox/ui'
 import { BookOpen } from 'lucide-react'
 
 /** The page's header. */
@@ -8,9 +9,9 @@ export function ThermalTopBar({ onOpenMethod }: { onOpenMethod: () => void }) {
       <ProductNavigationWrapper product="heat-loss" />
       <div className="topbar-right thermal-top-right">
         <span className="edition">THERMAL / 01</span>
-        <button type="button" className="ui-link-button" onClick={onOpenMethod}>
+        <Button variant="link" onClick={onOpenMethod}>
           <BookOpen size={17} aria-hidden /> Методика расчёта
-        </button>
+        </Button>
       </div>
     </header>
   )

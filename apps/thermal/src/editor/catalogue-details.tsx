@@ -1,5 +1,5 @@
 import type { LayerKind, OperationCondition } from '@marlox/thermal-core'
-import { formatUpTo } from '@marlox/ui'
+import { Button, formatUpTo } from '@marlox/ui'
 import { Check, CircleCheck, ExternalLink, TriangleAlert } from 'lucide-react'
 import type { CatalogueEntry, SourcedProperty, SourceReference } from '../library/entry.ts'
 import {
@@ -53,14 +53,14 @@ export function CatalogueDetails({
       </div>
       <footer>
         {configurable && (
-          <button type="button" className="ui-button" onClick={configurable.onConfigure}>
+          <Button onClick={configurable.onConfigure}>
             <LayerKindIcon kind={configurable.kind === 'masonry' ? 'masonry' : 'frame'} /> Настроить состав
             текущего слоя
-          </button>
+          </Button>
         )}
-        <button type="button" className="ui-button is-primary" onClick={onChoose}>
+        <Button variant="primary" onClick={onChoose}>
           <Check size={15} aria-hidden /> {confirmLabel(mode, entry)}
-        </button>
+        </Button>
       </footer>
     </>
   )

@@ -1,4 +1,4 @@
-import { classNames } from '@marlox/ui'
+import { Button, classNames } from '@marlox/ui'
 import { Plus } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { Fragment, useRef } from 'react'
@@ -70,9 +70,7 @@ export function CatalogueGroups({
           )
         })}
       </nav>
-      <button
-        type="button"
-        className="ui-button"
+      <Button
         title={
           mode === 'add'
             ? 'Добавить свой материал и задать его параметры'
@@ -81,7 +79,7 @@ export function CatalogueGroups({
         onClick={onCustom}
       >
         <Plus size={15} aria-hidden /> Свой материал
-      </button>
+      </Button>
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import type { LayerKind } from '@marlox/thermal-core'
-import { classNames, EmptyState, formatUpTo } from '@marlox/ui'
+import { Button, classNames, EmptyState, formatUpTo } from '@marlox/ui'
 import { ChevronRight, SearchX } from 'lucide-react'
 import { Fragment, type KeyboardEvent } from 'react'
 import type { CatalogueEntry, DataQuality } from '../library/entry.ts'
@@ -41,9 +41,7 @@ export function CatalogueResults({
           }
         >
           <p>Измените запрос или создайте свой материал.</p>
-          <button type="button" className="ui-button" onClick={onCustom}>
-            Создать свой материал
-          </button>
+          <Button onClick={onCustom}>Создать свой материал</Button>
         </EmptyState>
       </div>
     )

@@ -1,5 +1,5 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
-import { Disclosure } from '@marlox/ui'
+import { Button, Disclosure } from '@marlox/ui'
 import { ChevronDown } from 'lucide-react'
 import { LayerKindIcon } from '../texts/icons.tsx'
 import { MaterialPropertiesForm } from './material-properties-form.tsx'
@@ -17,17 +17,11 @@ export function ExecutionMaterialField({ label, material, onChoose, onChange }: 
   return (
     <div className="thermal-material-field">
       <span className="ui-field-caption">{label}</span>
-      <button
-        type="button"
-        className="ui-button"
-        aria-label={label}
-        aria-haspopup="dialog"
-        onClick={onChoose}
-      >
+      <Button aria-label={label} aria-haspopup="dialog" onClick={onChoose}>
         <LayerKindIcon kind="solid" />
         <b>{material?.name ?? 'Выбрать материал'}</b>
         <ChevronDown size={14} aria-hidden />
-      </button>
+      </Button>
       {material && (
         // The values of an own material are still to be given: it starts open.
         <Disclosure key={String(own)} title="Параметры материала" open={own}>

@@ -4,7 +4,7 @@ import {
   type OperationCondition,
   validateExecution,
 } from '@marlox/thermal-core'
-import { ModalDialog, Tabs } from '@marlox/ui'
+import { Button, ModalDialog, Tabs } from '@marlox/ui'
 import { Check, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { nextCustomMaterialName } from '../library/custom-material.ts'
@@ -95,16 +95,14 @@ export function ExecutionWizard({
               ))}
             </div>
           )}
-          <button type="button" className="ui-button" onClick={onClose}>
-            Отмена
-          </button>
-          <button type="submit" className="ui-button is-primary" disabled={faults.length > 0}>
+          <Button onClick={onClose}>Отмена</Button>
+          <Button type="submit" variant="primary" disabled={faults.length > 0}>
             <Check size={15} aria-hidden /> Применить
-          </button>
+          </Button>
         </footer>
       </form>
       {picking && (
-        <ModalDialog title="Выбрать однородный материал" catalog onClose={() => setPicking(undefined)}>
+        <ModalDialog title="Выбрать однородный материал" size="full" onClose={() => setPicking(undefined)}>
           <CatalogueDialog
             mode="pick"
             operationCondition={operationCondition}

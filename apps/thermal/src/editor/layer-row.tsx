@@ -4,7 +4,7 @@ import {
   type OperationCondition,
   tableVaporResistance,
 } from '@marlox/thermal-core'
-import { formatFixed, IconButton, NumberInput, useTooltip } from '@marlox/ui'
+import { Button, formatFixed, IconButton, NumberInput, useTooltip } from '@marlox/ui'
 import { ArrowUpDown, Eye, EyeOff, Trash2, TriangleAlert } from 'lucide-react'
 import { memo } from 'react'
 import { effectiveConductivity, effectivePermeability } from '../texts/effective-values.ts'
@@ -178,16 +178,15 @@ function MembraneCells({ layer, onOpen }: { layer: EnvelopeLayer; onOpen: () => 
       </td>
       <td />
       <td>
-        <button
-          type="button"
-          className="ui-button thermal-membrane-value"
+        <Button
+          className="thermal-membrane-value"
           aria-haspopup="dialog"
           aria-label={`Изменить Rп или Sd: ${layer.name}`}
           title="Изменить сопротивление пару Rп, м²·ч·Па/мг, или Sd, м"
           onClick={onOpen}
         >
           <small>Rп</small> {formatFixed(resistance, digits)}
-        </button>
+        </Button>
       </td>
       <td />
     </>

@@ -6,7 +6,7 @@ import {
   type OperationCondition,
   type SurfaceCoefficients,
 } from '@marlox/thermal-core'
-import { classNames, EmptyState, formatFixed, PanelHeading } from '@marlox/ui'
+import { Button, classNames, EmptyState, formatFixed, PanelHeading } from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
 import { isCompositeKind, layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
@@ -52,9 +52,8 @@ export function LayerTable({
           </>
         }
       >
-        <button
-          type="button"
-          className="ui-link-button"
+        <Button
+          variant="link"
           title="Удалить все слои из состава"
           disabled={layers.length === 0}
           onClick={() => {
@@ -63,7 +62,7 @@ export function LayerTable({
           }}
         >
           Очистить
-        </button>
+        </Button>
         <span className="thermal-count">
           {enabledCount} {layerCountWord(enabledCount)}
         </span>

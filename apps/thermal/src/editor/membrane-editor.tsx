@@ -5,6 +5,7 @@ import {
   tableVaporResistance,
   withMembraneResistance,
 } from '@marlox/thermal-core'
+import { Button } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { linkTo } from '../library/links.ts'
 
@@ -76,12 +77,10 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
         </p>
       )}
       <footer className="ui-dialog-actions">
-        <button type="button" className="ui-button" onClick={onClose}>
-          Отмена
-        </button>
-        <button type="submit" className="ui-button is-primary" disabled={fields.value === undefined}>
+        <Button onClick={onClose}>Отмена</Button>
+        <Button type="submit" variant="primary" disabled={fields.value === undefined}>
           Применить
-        </button>
+        </Button>
       </footer>
     </form>
   )

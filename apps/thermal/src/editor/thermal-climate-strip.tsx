@@ -1,5 +1,5 @@
 import { degreeDays, type EnvelopeClimate, type EnvelopeInput } from '@marlox/thermal-core'
-import { formatFixed, formatSigned } from '@marlox/ui'
+import { Button, formatFixed, formatSigned } from '@marlox/ui'
 import { SlidersHorizontal } from 'lucide-react'
 import { climateSourceLabel } from '../climate/settlement-climate.ts'
 import { climateQualityNote } from '../texts/climate.ts'
@@ -48,9 +48,9 @@ export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalC
         <ThermalClimateSearch input={input} setInput={setInput} />
         <div className="thermal-region">
           <span title={climate.region}>{climate.region}</span>
-          <button type="button" className="ui-link-button" onClick={onOpenClimate}>
+          <Button variant="link" onClick={onOpenClimate}>
             <SlidersHorizontal size={12} aria-hidden /> Параметры климата
-          </button>
+          </Button>
         </div>
         <small title={climateQualityNote(climate) || undefined}>{climateSourceLabel(climate)}</small>
       </div>

@@ -2,6 +2,7 @@ import { Copy, Flame, Snowflake, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import {
+  Button,
   ClimateSearch,
   Disclosure,
   EmptyState,
@@ -48,12 +49,8 @@ function Gallery() {
       <div style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 12, padding: 12 }}>
         <section className="ui-panel">
           <PanelHeading step="01" title="Условия расчёта" note="λ, μ, Δw, R₀, tᵢ, ≥ 3,15 м²·К/Вт → 20 °C">
-            <button type="button" className="ui-button">
-              Очистить
-            </button>
-            <button type="button" className="ui-button is-primary">
-              Рассчитать
-            </button>
+            <Button>Очистить</Button>
+            <Button variant="primary">Рассчитать</Button>
           </PanelHeading>
           <div style={{ display: 'flex', gap: 12, padding: 12 }}>
             <NumberField
@@ -69,9 +66,7 @@ function Gallery() {
             />
             <NumberField label="Отключено" unit="°C" value={20} onChange={() => {}} disabled />
             <output aria-label="Значение">{String(number)}</output>
-            <button type="button" className="ui-button" onClick={() => setNumber(7)}>
-              Семь
-            </button>
+            <Button onClick={() => setNumber(7)}>Семь</Button>
           </div>
           <table className="ui-table">
             <thead>
@@ -121,12 +116,10 @@ function Gallery() {
             </p>
           ))}
           <EmptyState title="Слоёв пока нет">
-            <button type="button" className="ui-button" onClick={() => setDialog('plain')}>
+            <Button onClick={() => setDialog('plain')}>
               <Copy size={15} /> Открыть окно
-            </button>
-            <button type="button" className="ui-button" onClick={() => setDialog('catalog')}>
-              Каталог
-            </button>
+            </Button>
+            <Button onClick={() => setDialog('catalog')}>Каталог</Button>
           </EmptyState>
           <ClimateSearch
             place={place}
@@ -140,11 +133,13 @@ function Gallery() {
         </section>
       </div>
       {dialog !== 'none' && (
-        <ModalDialog title="Параметры" catalog={dialog === 'catalog'} onClose={() => setDialog('none')}>
+        <ModalDialog
+          title="Параметры"
+          size={dialog === 'catalog' ? 'full' : 'normal'}
+          onClose={() => setDialog('none')}
+        >
           <NumberField label="Sd" unit="м" value={2} onChange={() => {}} autoFocus help="Пояснение" />
-          <button type="button" className="ui-button" onClick={() => setNested(true)}>
-            Вложенное окно
-          </button>
+          <Button onClick={() => setNested(true)}>Вложенное окно</Button>
           {nested && (
             <ModalDialog title="Вложенное" onClose={() => setNested(false)}>
               Текст

@@ -1,5 +1,5 @@
 import { type EnvelopeClimate, type EnvelopeInput, monthShortNames } from '@marlox/thermal-core'
-import { Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
+import { Button, Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
 import { climateSourceLabel } from '../../climate/settlement-climate.ts'
 import { type SetInput, ThermalClimateSearch } from '../../editor/thermal-climate-search.tsx'
 import { climateQualityNote } from '../../texts/climate.ts'
@@ -22,7 +22,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
   const correct = (values: Partial<EnvelopeClimate>) =>
     change(previous => ({ ...previous, ...values, manual: true }))
   return (
-    <ModalDialog wide title="Климатические параметры" onClose={onClose}>
+    <ModalDialog size="wide" title="Климатические параметры" onClose={onClose}>
       <div className="climate-dialog">
         <ThermalClimateSearch input={input} setInput={setInput} />
         <ClimateOrigin climate={climate} />
@@ -49,9 +49,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             onChange={coldFiveDayC => correct({ coldFiveDayC })}
           />
         </div>
-        <button type="button" className="ui-button" onClick={() => change(ownClimate)}>
-          Ввести собственный климат
-        </button>
+        <Button onClick={() => change(ownClimate)}>Ввести собственный климат</Button>
         <label className="ui-field">
           <span className="ui-field-caption">Название населённого пункта</span>
           <input
@@ -65,9 +63,9 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
           <MonthlyValues climate={climate} change={change} />
         </Disclosure>
         <div className="ui-dialog-actions">
-          <button type="button" className="ui-button is-primary" onClick={onClose}>
+          <Button variant="primary" onClick={onClose}>
             Готово
-          </button>
+          </Button>
         </div>
       </div>
     </ModalDialog>

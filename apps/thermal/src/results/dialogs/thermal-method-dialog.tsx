@@ -17,7 +17,7 @@ function resistance(value: number) {
 export function ThermalMethodDialog({ input, result, onClose }: ThermalMethodDialogProps) {
   const required = result.requiredResistance
   return (
-    <ModalDialog wide title="Методика расчёта" onClose={onClose}>
+    <ModalDialog size="wide" title="Методика расчёта" onClose={onClose}>
       <div className="thermal-prose">
         <p>
           Калькулятор определяет сопротивление теплопередаче, теплопотери, массу и влажностный режим
