@@ -1,6 +1,45 @@
+import { clamp } from './numbers.ts'
+
 /** A point or vector in metres: x and y in plan, z up as an absolute elevation. */
 export interface Point3 {
   x: number
   y: number
   z: number
+}
+
+export function addPoints(a: Point3, b: Point3): Point3 {
+  return { x: a.x + b.x, y: a.y + b.y, z: a.z + b.z }
+}
+
+export function subtractPoints(a: Point3, b: Point3): Point3 {
+  return { x: a.x - b.x, y: a.y - b.y, z: a.z - b.z }
+}
+
+export function dot3d(a: Point3, b: Point3): number {
+  return a.x * b.x + a.y * b.y + a.z * b.z
+}
+
+export function distance3d(a: Point3, b: Point3): number {
+  return Math.hypot(a.x - b.x, a.y - b.y, a.z - b.z)
+}
+
+export function pointAtRatio(start: Point3, end: Point3, ratio: number): Point3 {
+  return {
+    x: start.x + (end.x - start.x) * ratio,
+    y: start.y + (end.y - start.y) * ratio,
+    z: start.z + (end.z - start.z) * ratio,
+  }
+}
+
+/** The point of the span that lies nearest to `point`; a span without length gives its start. */
+export function nearestPointOnSpan(
+  point: Point3,
+  start: Point3,
+  end: Point3,
+): { point: Point3; ratio: number } {
+  const span = subtractPoints(end, start)
+  const lengthSquared = dot3d(span, span)
+  const ratio =
+    lengthSquared < 1e-9 ? 0 : clamp(dot3d(subtractPoints(point, start), span) / lengthSquared, 0, 1)
+  return { point: pointAtRatio(start, end, ratio), ratio }
 }

@@ -1,0 +1,68 @@
+import type { Point3 } from '../point.ts'
+import type { DuctSegment, InlineComponent, NetworkNode, ProjectFile } from './types.ts'
+
+/**
+ * Remembers what is derived from an immutable value for as long as that value lives. An edit keeps the lists
+ * that it does not touch, and so keeps their indexes too.
+ */
+export function remembered<Source extends object, Derived>(
+  derive: (source: Source) => Derived,
+): (source: Source) => Derived {
+  const known = new WeakMap<Source, Derived>()
+  return source => {
+    if (!known.has(source)) known.set(source, derive(source))
+    return known.get(source)!
+  }
+}
+
+const indexById = remembered((records: readonly { id: string }[]) => {
+  const index = new Map<string, { id: string }>()
+  for (const record of records) if (!index.has(record.id)) index.set(record.id, record)
+  return index
+})
+
+const NO_RECORDS: readonly never[] = []
+
+/** The records of a list of the document by their ids: `byId(project.nodes).get(id)`. Not for a draft. */
+export function byId<T extends { id: string }>(records: readonly T[] = NO_RECORDS): ReadonlyMap<string, T> {
+  return indexById(records) as Map<string, T>
+}
+
+/** The ducts that meet at each node, in list order. A duct from a node to itself stands there twice. */
+export const segmentsByNode = remembered(
+  (segments: readonly DuctSegment[]): ReadonlyMap<string, readonly DuctSegment[]> => {
+    const index = new Map<string, DuctSegment[]>()
+    for (const segment of segments) {
+      for (const nodeId of [segment.startNodeId, segment.endNodeId]) {
+        const meeting = index.get(nodeId)
+        if (meeting) meeting.push(segment)
+        else index.set(nodeId, [segment])
+      }
+    }
+    return index
+  },
+)
+
+export const componentsBySegment = remembered(
+  (components: readonly InlineComponent[]): ReadonlyMap<string, readonly InlineComponent[]> =>
+    Map.groupBy(components, component => component.segmentId),
+)
+
+export function otherNodeId(segment: DuctSegment, nodeId: string): string {
+  return segment.startNodeId === nodeId ? segment.endNodeId : segment.startNodeId
+}
+
+/** Where a duct starts and ends; nothing when one of its nodes is missing. */
+export function segmentEnds(
+  { nodes }: Pick<ProjectFile, 'nodes'>,
+  segment: DuctSegment,
+): { start: Point3; end: Point3 } | undefined {
+  const index = byId(nodes)
+  const start = index.get(segment.startNodeId)?.position
+  const end = index.get(segment.endNodeId)?.position
+  return start && end && { start, end }
+}
+
+export function isTerminal(node: NetworkNode): boolean {
+  return node.kind === 'supply' || node.kind === 'exhaust'
+}
