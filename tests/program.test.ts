@@ -5,9 +5,9 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
+import { projectRoot } from '@marlox/testing'
 import { chromium, type Frame, type Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { projectRoot } from './support/browser.ts'
 
 declare const marloxDesktop: DesktopBridge
 

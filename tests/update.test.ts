@@ -21,9 +21,9 @@ vi.hoisted(() => {
 })
 
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
+import { projectRoot } from '@marlox/testing'
 import { bundleModule } from '../tools/build/bundle.ts'
 import { makeRelease } from '../tools/release/release.ts'
-import { projectRoot } from './support/browser.ts'
 
 declare const marloxDesktop: DesktopBridge
 

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { chromiumPath } from '../apps/marlox-desktop/src/shell/chromium-path.ts'
+import { chromiumPath } from '@marlox/chromium-path'
 import { hasDisplay } from '../apps/marlox-desktop/src/shell/dialogs.ts'
 import { run } from './project.ts'
 

@@ -12,7 +12,7 @@ const config: NextConfig = {
   output: 'standalone',
   outputFileTracingRoot: join(import.meta.dirname, '../..'),
   turbopack: { root: join(import.meta.dirname, '../..') },
-  transpilePackages: ['@marlox/product-shell', '@marlox/product-analytics', '@marlox/ui'],
+  transpilePackages: ['@marlox/pdf', '@marlox/product-shell', '@marlox/product-analytics', '@marlox/ui'],
   images: { unoptimized: true },
   // The server sends pictures as they are and sets no fonts: it needs no image packages and no font measures.
   outputFileTracingExcludes: {

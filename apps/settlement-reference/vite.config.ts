@@ -1,9 +1,3 @@
-import { serveDesktopAssets } from '@marlox/ui/desktop-assets'
-import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { pagePreset } from '../../tools/build/page-preset.ts'
 
-export default defineConfig({
-  base: '/reference/settlements/',
-  plugins: [react(), serveDesktopAssets()],
-  worker: { format: 'es' },
-})
+export default pagePreset({ base: '/reference/settlements/' })

@@ -3,10 +3,11 @@
  * of the material catalogue, and the PDF report. Beside them stand a keystroke and a million exponentials in an empty
  * page.
  */
+
+import { serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { encodeShareCode } from '../../apps/thermal/src/link/encode-share-code.ts'
 import { wallOfLayers } from '../../apps/thermal/src/testing/report-walls.ts'
-import { serveBuiltPage } from '../../tests/support/browser.ts'
 
 const SAMPLES = 15
 

@@ -44,7 +44,7 @@ export async function bundlePage(folder: string, outDir: string): Promise<void> 
     root: join(projectRoot, folder),
     logLevel: 'warn',
     define: pageDefinitions,
-    build: { outDir: join(projectRoot, outDir), emptyOutDir: true, chunkSizeWarningLimit: 4000 },
+    build: { outDir: join(projectRoot, outDir), emptyOutDir: true },
   })
 }
 

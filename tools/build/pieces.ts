@@ -1,8 +1,7 @@
 import { createHash, generateKeyPairSync } from 'node:crypto'
-import { cpSync, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
-import { getProducts } from '@marlox/product-shell/catalogue'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { UPDATE_FEED } from '../../apps/marlox-desktop/src/core.ts'
 import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
@@ -26,23 +25,21 @@ function page(name: string, folder: string, output: string): Step {
   }
 }
 
-/** The page that stands in for a tool of the menu until it is there. */
-function toolToCome(id: string): Step {
-  const { label, build } = getProducts().find(product => product.id === id)!
-  const folder = `${site}/${build!.output}`
-  return {
-    name: `notice for ${id}`,
-    inputs: ['packages/product-shell/src/products.json'],
-    output: `${folder}/index.html`,
-    async make() {
-      const text = readFileSync(new URL('tool-to-come.html', import.meta.url), 'utf8')
-      mkdirSync(join(projectRoot, folder), { recursive: true })
-      writeFileSync(
-        join(projectRoot, folder, 'index.html'),
-        text.replaceAll('%TITLE%', label.ru!).replace('%PRODUCT%', id),
-      )
-    },
-  }
+export const referencePiece: Step = {
+  name: 'settlement reference with its database',
+  inputs: [
+    'apps/settlement-reference',
+    'apps/settlement-api',
+    'data/settlements.json',
+    'data/sp131-climate.json',
+  ],
+  settings: pageBuild,
+  output: `${site}/database/settlements.sqlite`,
+  async make() {
+    await buildDataset(join(projectRoot, site, 'database'))
+    await bundlePage('apps/settlement-reference', `${site}/reference`)
+    await copyRuntimeReference(join(projectRoot, site, 'reference'))
+  },
 }
 
 /** The release tree, piece by piece; no piece needs another. */
@@ -70,22 +67,7 @@ export const pieces: Step[] = [
       }
     },
   },
-  {
-    name: 'settlement reference with its database',
-    inputs: [
-      'apps/settlement-reference',
-      'apps/settlement-api',
-      'data/settlements.json',
-      'data/sp131-climate.json',
-    ],
-    settings: pageBuild,
-    output: `${site}/database/settlements.sqlite`,
-    async make() {
-      await buildDataset(join(projectRoot, site, 'database'))
-      await bundlePage('apps/settlement-reference', `${site}/reference`)
-      await copyRuntimeReference(join(projectRoot, site, 'reference'))
-    },
-  },
+  referencePiece,
   {
     name: 'portal',
     inputs: ['apps/portal'],
@@ -106,8 +88,9 @@ export const pieces: Step[] = [
     },
   },
   page('thermal calculator', 'apps/thermal', 'thermal'),
-  toolToCome('cutting'),
-  toolToCome('underfloor-heating'),
+  page('cutting calculator', 'apps/cutting', 'cutting'),
+  page('underfloor heating calculator', 'apps/underfloor', 'underfloor'),
+  page('ventilation studio', 'apps/ventilation', 'ventilation'),
   {
     name: 'header of the tools',
     inputs: ['packages/product-shell'],

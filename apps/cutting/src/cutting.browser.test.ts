@@ -1,11 +1,14 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 import type { CuttingReply } from './optimiser/cutting-messages.ts'
 
 let served: ServedPage
 
 beforeAll(async () => {
-  served = await openServedPage('apps/cutting', { path: 'src/optimiser/cutting.worker.ts' })
+  served = await openServedPage('apps/cutting', {
+    path: 'src/optimiser/cutting.worker.ts',
+    vite: { configFile: false },
+  })
 })
 afterAll(() => served?.close())
 

@@ -4,7 +4,7 @@
  * `mogrify -dither None -colors 255 public/images/*.png`.
  */
 import { fileURLToPath } from 'node:url'
-import { launchBrowser } from '../../../tests/support/browser.ts'
+import { launchBrowser } from '@marlox/testing'
 import { Axonometry, type Point } from './axonometry.ts'
 import { DEPTH, drawColumns, drawGround, drawRoof, drawStorey, STOREY, WIDTH } from './building.ts'
 

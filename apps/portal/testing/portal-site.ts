@@ -3,8 +3,8 @@ import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { type AddressInfo, createServer } from 'node:net'
 import { join } from 'node:path'
+import { launchBrowser, projectRoot } from '@marlox/testing'
 import type { BrowserContextOptions, Page } from 'playwright-core'
-import { launchBrowser, projectRoot } from '../../../tests/support/browser.ts'
 
 /** The origin under which the program's window shows its pages where a browser refuses the program's scheme. */
 const PROGRAM_ORIGIN = 'https://app'

@@ -1,7 +1,7 @@
 /** Draws the pictures of the execution wizard into `public/images`: `npx node apps/thermal/illustrations/draw.ts`. */
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { launchBrowser } from '../../../tests/support/browser.ts'
+import { launchBrowser } from '@marlox/testing'
 import { executionDrawings } from './execution.ts'
 import { patterns } from './solids.ts'
 

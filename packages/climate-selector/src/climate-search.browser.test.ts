@@ -1,5 +1,5 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 import type * as Selector from './index.ts'
 import type { SettlementPlace } from './types.ts'
 

@@ -1,6 +1,6 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 import type * as Analytics from './product-analytics.ts'
 import { type StatisticsEvent, statisticsBody } from './wire.ts'
 

@@ -1,5 +1,5 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 import type * as Header from './product-header.ts'
 
 declare const header: typeof Header

@@ -1,8 +1,6 @@
-/// <reference path="./pdfmake.d.ts" />
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import pdfmake from 'pdfmake'
+import { type PdfDefinition, writePdf } from '@marlox/pdf/writer'
 import { DOCUMENT_LINKS } from './document-links.ts'
 
 /** Number and title of the norm for which each file stands. */
@@ -25,18 +23,13 @@ const creationDate = new Date('2026-01-01T00:00:00Z')
 /** Writes a page in place of each norm that the reference links to, and the list of the links. */
 export async function writeNormDocuments(folder: string): Promise<void> {
   mkdirSync(folder, { recursive: true })
-  const fontFile = (weight: string) =>
-    fileURLToPath(import.meta.resolve(`pdfmake/fonts/Roboto/Roboto-${weight}.ttf`))
-  pdfmake.setFonts({ Roboto: { normal: fontFile('Regular'), bold: fontFile('Medium') } })
-  pdfmake.setUrlAccessPolicy(() => false)
-  pdfmake.setLocalAccessPolicy(path => path.endsWith('.ttf'))
   for (const [file, [number, title]] of Object.entries(norms)) {
-    writeFileSync(join(folder, file), await pdfmake.createPdf(placeholder(number, title)).getBuffer())
+    writeFileSync(join(folder, file), await writePdf(placeholder(number, title)))
   }
   writeFileSync(join(folder, 'index.json'), `${JSON.stringify(DOCUMENT_LINKS, null, 2)}\n`)
 }
 
-function placeholder(number: string, title: string): object {
+function placeholder(number: string, title: string): PdfDefinition {
   return {
     info: { title: `${number}. ${title}`, creationDate },
     language: 'ru',

@@ -1,5 +1,5 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../tests/support/browser.ts'
 
 let served: ServedPage
 

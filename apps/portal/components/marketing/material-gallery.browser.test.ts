@@ -1,8 +1,8 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
+import { pdfDocument } from '@marlox/testing/pdf'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
 import type { StageMaterial } from '../../modules/disciplines.ts'
-import { pdfDocument } from '../../testing/pdf.ts'
 
 const files: StageMaterial[] = [
   { id: 'plan', title: 'План', src: '/files/plan.pdf', kind: 'pdf', caption: 'План первого этажа' },

@@ -1,7 +1,7 @@
 'use client'
 
+import { drawPdfPage, needsPassword, openPdf, type PdfDocument } from '@marlox/pdf/rasteriser'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
-import type { PDFDocumentLoadingTask, PDFDocumentProxy, RenderTask } from 'pdfjs-dist'
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import type { StageMaterial } from '../../modules/disciplines.ts'
 import { pdfPageSize } from './pdf-page-size.ts'
@@ -18,7 +18,7 @@ const FIRST_PAGE_WIDTH = 800
 export function PdfViewer({ material }: { material: StageMaterial }) {
   const area = useRef<HTMLElement>(null)
   const canvas = useRef<HTMLCanvasElement>(null)
-  const [pdf, setPdf] = useState<PDFDocumentProxy>()
+  const [pdf, setPdf] = useState<PdfDocument>()
   const [message, setMessage] = useState<string>()
   const [page, setPage] = useState(1)
   const [zoom, setZoom] = useState(1)
@@ -26,19 +26,26 @@ export function PdfViewer({ material }: { material: StageMaterial }) {
   const availableWidth = useAvailableWidth(area)
   const pageCount = pdf?.numPages ?? 1
 
-  useEffect(
-    () => openPdf(material.src, setPdf, failure => setMessage(known => known ?? failure)),
-    [material.src],
-  )
+  useEffect(() => {
+    const opening = new AbortController()
+    const { signal } = opening
+    openPdf({ url: material.src }, { signal }).then(
+      opened => signal.aborted || setPdf(opened),
+      error => signal.aborted || setMessage(needsPassword(error) ? PROTECTED : NOT_OPENED),
+    )
+    return () => opening.abort()
+  }, [material.src])
 
   useEffect(() => {
     if (!pdf || !canvas.current) return
+    const drawing = new AbortController()
+    const { signal } = drawing
     setRendering(true)
     setMessage(undefined)
-    return drawPage(pdf, page, canvas.current, { availableWidth, zoom }, failure => {
-      setRendering(false)
-      setMessage(failure)
-    })
+    showPage(pdf, page, canvas.current, { availableWidth, zoom }, signal)
+      .catch(() => signal.aborted || setMessage(NOT_SHOWN))
+      .then(() => signal.aborted || setRendering(false))
+    return () => drawing.abort()
   }, [pdf, page, zoom, availableWidth])
 
   return (
@@ -125,73 +132,19 @@ function useAvailableWidth(area: RefObject<HTMLElement | null>): number {
   return width
 }
 
-/** Loads a document until the returned function is called. */
-function openPdf(
-  address: string,
-  opened: (pdf: PDFDocumentProxy) => void,
-  failed: (message: string) => void,
-): () => void {
-  let closed = false
-  let task: PDFDocumentLoadingTask | undefined
-
-  async function open() {
-    const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist')
-    if (closed) return
-    GlobalWorkerOptions.workerSrc = new URL('pdfjs-dist/build/pdf.worker.min.mjs', import.meta.url).href
-    task = getDocument({ url: address })
-    task.onPassword = () => {
-      if (!closed) failed(PROTECTED)
-      void task?.destroy()
-    }
-    const pdf = await task.promise
-    if (!closed) opened(pdf)
-  }
-
-  open().catch(() => {
-    if (!closed) failed(NOT_OPENED)
-  })
-  return () => {
-    closed = true
-    void task?.destroy()
-  }
-}
-
-/** Draws a page until it is done or the returned function is called, and tells the failure, if there is one. */
-function drawPage(
-  pdf: PDFDocumentProxy,
+async function showPage(
+  pdf: PdfDocument,
   number: number,
   canvas: HTMLCanvasElement,
   { availableWidth, zoom }: { availableWidth: number; zoom: number },
-  ended: (failure?: string) => void,
-): () => void {
-  let superseded = false
-  let task: RenderTask | undefined
-
-  async function draw() {
-    const page = await pdf.getPage(number)
-    if (superseded) return
-    const size = pdfPageSize(page.getViewport({ scale: 1 }), availableWidth, zoom, devicePixelRatio)
-    const viewport = page.getViewport({ scale: size.drawingScale })
-    canvas.width = Math.ceil(viewport.width)
-    canvas.height = Math.ceil(viewport.height)
-    canvas.style.width = `${size.width}px`
-    canvas.style.height = `${size.height}px`
-    const canvasContext = canvas.getContext('2d', { alpha: false })
-    if (!canvasContext) throw new Error('No drawing context')
-    task = page.render({ canvas: null, canvasContext, viewport })
-    await task.promise
-  }
-
-  draw().then(
-    () => {
-      if (!superseded) ended()
-    },
-    () => {
-      if (!superseded) ended(NOT_SHOWN)
-    },
-  )
-  return () => {
-    superseded = true
-    task?.cancel()
-  }
+  signal: AbortSignal,
+): Promise<void> {
+  const page = await pdf.getPage(number)
+  signal.throwIfAborted()
+  const size = pdfPageSize(page.getViewport({ scale: 1 }), availableWidth, zoom, devicePixelRatio)
+  canvas.style.width = `${size.width}px`
+  canvas.style.height = `${size.height}px`
+  const surface = canvas.getContext('2d', { alpha: false })
+  if (!surface) throw new Error('No drawing context')
+  await drawPdfPage(page, surface, size.drawingScale, signal)
 }

@@ -1,6 +1,6 @@
+import { type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type BuiltPage, serveBuiltPage } from '../../../../tests/support/browser.ts'
 import { alekanovo, manifest, sochi, TestService } from '../testing/test-service.ts'
 
 let built: BuiltPage

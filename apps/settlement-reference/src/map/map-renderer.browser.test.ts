@@ -1,6 +1,6 @@
 import { formatPreparedMap } from '@marlox/reference-assets/prepared-map'
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
 import type * as Renderer from './map-renderer.ts'
 
 declare const MapRenderer: typeof Renderer.MapRenderer

@@ -1,14 +1,9 @@
+import { climateOf, settlement, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import {
-  type CalculatorPage,
-  climateOf,
-  openCalculator,
-  settlement,
-  waitUntilLoaded,
-} from '../testing/calculator-page.ts'
+import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 
-let calculator: CalculatorPage
+let calculator: ToolPage
 let page: Page
 
 beforeAll(async () => {

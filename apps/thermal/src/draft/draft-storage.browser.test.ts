@@ -1,5 +1,5 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
 import type * as Model from '../model/default-input.ts'
 import type * as Storage from './draft-storage.ts'
 

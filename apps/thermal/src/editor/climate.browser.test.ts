@@ -1,8 +1,9 @@
+import { climateOf, settlement, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type CalculatorPage, climateOf, openCalculator, settlement } from '../testing/calculator-page.ts'
+import { openCalculator } from '../testing/calculator-page.ts'
 
-let calculator: CalculatorPage
+let calculator: ToolPage
 let page: Page
 
 beforeAll(async () => {

@@ -1,6 +1,6 @@
+import { openServedPage, type ServedPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openServedPage, type ServedPage } from '../../../../tests/support/browser.ts'
 
 let served: ServedPage
 let page: Page

@@ -1,8 +1,9 @@
+import type { ToolPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { type CalculatorPage, openCalculator } from '../testing/calculator-page.ts'
+import { openCalculator } from '../testing/calculator-page.ts'
 
-let calculator: CalculatorPage
+let calculator: ToolPage
 let page: Page
 
 beforeAll(async () => {

@@ -1,3 +1,4 @@
+import { type PdfDefinition, writePdf } from '@marlox/pdf/writer'
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import type { WoodSpecies } from '../texts/wood-species.ts'
 import { reportSheets } from './report-sheets.ts'
@@ -7,16 +8,13 @@ export async function renderReportPdf(
   result: EnvelopeResult,
   woodSpecies?: WoodSpecies,
 ): Promise<Blob> {
-  const [{ default: pdfmake }, { reportFonts }] = await Promise.all([
-    import('pdfmake'),
-    import('./report-fonts.ts'),
-  ])
-  pdfmake.addFontContainer(reportFonts)
-  return pdfmake.createPdf(reportDocument(reportSheets(input, result, woodSpecies).pages)).getBlob()
+  const { reportFonts } = await import('./report-fonts.ts')
+  const bytes = await writePdf(reportDocument(reportSheets(input, result, woodSpecies).pages), reportFonts)
+  return new Blob([bytes], { type: 'application/pdf' })
 }
 
 /** Each sheet fills a page. */
-function reportDocument(sheets: string[]): object {
+function reportDocument(sheets: string[]): PdfDefinition {
   return {
     pageSize: 'A4',
     pageOrientation: 'portrait',

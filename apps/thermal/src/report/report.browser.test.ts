@@ -1,16 +1,16 @@
 import { readFile } from 'node:fs/promises'
+import type { ToolPage } from '@marlox/testing'
+import { type PlacedText, readPdf } from '@marlox/testing/pdf'
 import { calculateEnvelope, type EnvelopeInput } from '@marlox/thermal-core'
-import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
-import type { TextItem } from 'pdfjs-dist/types/src/display/api'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { serializeDraft } from '../draft/draft-text.ts'
-import { type CalculatorPage, openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
+import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 import { sandwichFloor } from '../testing/constructions.ts'
 import { bareWall, longWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportSheets } from './report-sheets.ts'
 
-let calculator: CalculatorPage
+let calculator: ToolPage
 beforeAll(async () => {
   calculator = await openCalculator()
 })
@@ -32,33 +32,10 @@ async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
 
 const pointsPerMm = 594 / 210
 
-/** In points. */
-interface PlacedText {
-  text: string
-  left: number
-  right: number
-  baseline: number
-  size: number
-}
-
 async function textsByPage(bytes: Uint8Array): Promise<PlacedText[][]> {
-  const pdf = await getDocument({ data: new Uint8Array(bytes), verbosity: 0 }).promise
-  return Promise.all(
-    Array.from({ length: pdf.numPages }, async (_, index) => {
-      const page = await pdf.getPage(index + 1)
-      expect(page.view.map(Math.round)).toEqual([0, 0, 595, 842])
-      const { items } = await page.getTextContent()
-      return (items as TextItem[])
-        .filter(item => item.str.trim())
-        .map(({ str, transform: [size, , , , left, baseline], width }) => ({
-          text: str,
-          left,
-          right: left + width,
-          baseline,
-          size,
-        }))
-    }),
-  )
+  const pages = await readPdf(bytes)
+  for (const { box } of pages) expect(box.map(Math.round)).toEqual([0, 0, 595, 842])
+  return pages.map(({ texts }) => texts)
 }
 
 /** Texts that cover each other or leave the drawing frame. */

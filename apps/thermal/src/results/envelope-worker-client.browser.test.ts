@@ -1,5 +1,5 @@
+import { openServedPage } from '@marlox/testing'
 import { expect, test } from 'vitest'
-import { openServedPage } from '../../../../tests/support/browser.ts'
 import { dryFrame } from '../testing/constructions.ts'
 import type * as Client from './envelope-worker-client.ts'
 

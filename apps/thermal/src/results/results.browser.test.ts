@@ -1,12 +1,13 @@
+import type { ToolPage } from '@marlox/testing'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import type { Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { draftKey } from '../draft/draft-storage.ts'
 import { encodeShareCode } from '../link/encode-share-code.ts'
-import { type CalculatorPage, openCalculator } from '../testing/calculator-page.ts'
+import { openCalculator } from '../testing/calculator-page.ts'
 import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from '../testing/constructions.ts'
 
-let calculator: CalculatorPage
+let calculator: ToolPage
 let page: Page
 
 beforeAll(async () => {

@@ -1,5 +1,3 @@
-import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
-import { serveDesktopAssets } from '../fonts/desktop-assets.ts'
+import { pagePreset } from '../../../../tools/build/page-preset.ts'
 
-export default defineConfig({ plugins: [react(), serveDesktopAssets()] })
+export default pagePreset({})

@@ -1,14 +1,12 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { chromiumPath } from '@marlox/chromium-path'
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { build, createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
-import { chromiumPath } from '../../apps/marlox-desktop/src/shell/chromium-path.ts'
+import { createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
+import { builtPage, projectRoot } from './page-builds.ts'
 
-export const projectRoot = fileURLToPath(new URL('../../', import.meta.url))
-
-export async function launchBrowser(): Promise<Browser> {
+export async function launchBrowser(switches: string[] = []): Promise<Browser> {
   const executablePath = chromiumPath()
   if (!executablePath) throw new Error('Chromium is not installed')
   return chromium.launch({
@@ -18,6 +16,7 @@ export async function launchBrowser(): Promise<Browser> {
       '--disable-component-update',
       '--disable-sync',
       '--no-first-run',
+      ...switches,
     ],
   })
 }
@@ -72,12 +71,14 @@ export interface BuiltPage {
   close(): Promise<void>
 }
 
-/** Builds a tool's page, which opens much faster than its sources do, and serves it to a real browser. */
+/** Serves a tool's built page, which opens much faster than its sources do, to a real browser. */
 export async function serveBuiltPage(folder: string): Promise<BuiltPage> {
-  const outDir = mkdtempSync(join(tmpdir(), 'marlox-page-'))
-  const settings = { root: join(projectRoot, folder), logLevel: 'error' } as const
-  await build({ ...settings, build: { outDir, emptyOutDir: true, chunkSizeWarningLimit: 4000 } })
-  const server = await preview({ ...settings, build: { outDir }, preview: { host: '127.0.0.1', port: 0 } })
+  const server = await preview({
+    root: join(projectRoot, folder),
+    logLevel: 'error',
+    build: { outDir: await builtPage(folder) },
+    preview: { host: '127.0.0.1', port: 0 },
+  })
   const browser = await launchBrowser()
   return {
     browser,
@@ -85,7 +86,6 @@ export async function serveBuiltPage(folder: string): Promise<BuiltPage> {
     async close() {
       await browser.close()
       await server.close()
-      rmSync(outDir, { recursive: true })
     },
   }
 }

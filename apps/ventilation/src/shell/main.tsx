@@ -1,0 +1,4 @@
+import { createRoot } from 'react-dom/client'
+import '@marlox/ui/styles.css'
+
+createRoot(document.getElementById('root')!).render(<h1>Вентиляция</h1>)

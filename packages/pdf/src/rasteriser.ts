@@ -1,0 +1,64 @@
+import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
+
+export type { PDFDocumentProxy as PdfDocument, PDFPageProxy as PdfPage }
+
+interface Opening {
+  /** Abandons the opening, or closes the document once it is open. */
+  signal?: AbortSignal
+  /** Replaces `rasteriserWorkerAddress()`. */
+  workerAddress?: string
+  /** Address of the folder that `pdfResources()` fills; documents of other people's making may need it. */
+  resources?: string
+}
+
+export function rasteriserWorkerAddress(): string {
+  return new URL('pdfjs-dist/build/pdf.worker.min.mjs', import.meta.url).href
+}
+
+/** Opens a document from its address or its bytes; the rasteriser is loaded on first use. */
+export async function openPdf(
+  source: { url: string } | { data: ArrayBuffer | Uint8Array },
+  { signal, workerAddress = rasteriserWorkerAddress(), resources }: Opening = {},
+): Promise<PDFDocumentProxy> {
+  const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist')
+  signal?.throwIfAborted()
+  GlobalWorkerOptions.workerSrc = workerAddress
+  const task = getDocument({
+    ...source,
+    ...(resources && {
+      cMapUrl: `${resources}cmaps/`,
+      iccUrl: `${resources}iccs/`,
+      standardFontDataUrl: `${resources}standard_fonts/`,
+      wasmUrl: `${resources}wasm/`,
+    }),
+  })
+  signal?.addEventListener('abort', () => void task.destroy())
+  try {
+    return await task.promise
+  } catch (error) {
+    // Its worker would stay.
+    void task.destroy()
+    throw error
+  }
+}
+
+/** Whether an opening failed because the document asks for a password. */
+export function needsPassword(error: unknown): boolean {
+  return error instanceof Error && error.name === 'PasswordException'
+}
+
+/** Sizes the surface's bitmap to the page at this scale, rounded up to whole pixels, and draws the page on it. */
+export async function drawPdfPage(
+  page: PDFPageProxy,
+  surface: CanvasRenderingContext2D,
+  scale: number,
+  signal?: AbortSignal,
+): Promise<void> {
+  signal?.throwIfAborted()
+  const viewport = page.getViewport({ scale })
+  surface.canvas.width = Math.ceil(viewport.width)
+  surface.canvas.height = Math.ceil(viewport.height)
+  const task = page.render({ canvas: null, canvasContext: surface, viewport })
+  signal?.addEventListener('abort', () => task.cancel())
+  await task.promise
+}

@@ -1,0 +1,5 @@
+export { accessibilityFaults } from './accessibility.ts'
+export { type BuiltPage, launchBrowser, openServedPage, type ServedPage, serveBuiltPage } from './browser.ts'
+export { builtPage, projectRoot } from './page-builds.ts'
+export { climateOf, settlement } from './settlements.ts'
+export { openToolPage, type ToolPage } from './tool-page.ts'

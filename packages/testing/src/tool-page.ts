@@ -1,0 +1,70 @@
+import type { Browser, Page } from 'playwright-core'
+import { serveBuiltPage } from './browser.ts'
+
+/** Answers a request of the settlement service by its route and query; without an answer the service fails. */
+type SettlementService = (route: string, query: URLSearchParams) => unknown
+
+export interface ToolPage {
+  browser: Browser
+  page: Page
+  /** Address of the tool, with a trailing slash. */
+  address: string
+  /** The root of the site that holds it. */
+  site: string
+  /** Replaces the settlement service, which otherwise is down. */
+  serve(service: SettlementService): void
+  /** Opens the tool anew, with nothing stored, at an address relative to its own. */
+  open(query?: string): Promise<Page>
+  close(): Promise<void>
+}
+
+/** A tool as it is built, in a real browser, with the services of the program played by the test. */
+export async function openToolPage(
+  folder: string,
+  waitUntilLoaded: (page: Page) => Promise<unknown>,
+): Promise<ToolPage> {
+  const { browser, address, close } = await serveBuiltPage(folder)
+  const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, locale: 'en-US' })
+  const page = await context.newPage()
+  page.setDefaultTimeout(10_000)
+  let settlements: SettlementService | undefined
+  await context.route('**/stat/**', route => route.abort())
+  await context.route('**/api/settlements/**', async route => {
+    const { pathname, searchParams } = new URL(route.request().url())
+    const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
+    return answer === undefined ? route.fulfill({ status: 503 }) : route.fulfill({ json: answer })
+  })
+  const site = new URL('/', address).href
+  const emptyPage = `${site}empty`
+  await context.route(emptyPage, route => route.fulfill({ contentType: 'text/html', body: '' }))
+  await page.goto(emptyPage)
+  return {
+    browser,
+    page,
+    address,
+    site,
+    serve(service) {
+      settlements = service
+    },
+    async open(query = '') {
+      settlements = undefined
+      // A tool that is still open could store its work again.
+      await page.goto(emptyPage)
+      await page.evaluate(clearStorage)
+      await page.goto(address + query)
+      await waitUntilLoaded(page)
+      return page
+    },
+    close,
+  }
+}
+
+async function clearStorage(): Promise<void> {
+  localStorage.clear()
+  sessionStorage.clear()
+  for (const { name } of await indexedDB.databases()) {
+    await new Promise((onsuccess, onerror) =>
+      Object.assign(indexedDB.deleteDatabase(name!), { onsuccess, onerror }),
+    )
+  }
+}

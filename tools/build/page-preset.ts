@@ -1,0 +1,14 @@
+import { serveDesktopAssets } from '@marlox/ui/desktop-assets'
+import react from '@vitejs/plugin-react'
+import { mergeConfig, type UserConfig } from 'vite'
+
+/** How the page of every tool is built and served; `own` gives its address as `base`, and what else it needs. */
+export function pagePreset(own: UserConfig): UserConfig {
+  const shared: UserConfig = {
+    plugins: [react(), serveDesktopAssets()],
+    worker: { format: 'es' },
+    // The page is read from the user's own disk.
+    build: { chunkSizeWarningLimit: 4000 },
+  }
+  return mergeConfig(shared, own)
+}
