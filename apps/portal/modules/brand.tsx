@@ -1,8 +1,8 @@
 'use client'
 
 import { headerIcons } from '@marlox/product-shell/icons'
+import { type Language, urlWithLanguage } from '@marlox/product-shell/language'
 import { homeCopy } from './home-copy/index.ts'
-import { type Language, urlWithLanguage } from './language.ts'
 import { LineIcon } from './line-icon.tsx'
 import { SiteLink } from './site-link.tsx'
 

@@ -1,6 +1,6 @@
+import type { Language } from '@marlox/product-shell/language'
 import { Brand } from './brand.tsx'
 import { homeCopy } from './home-copy/index.ts'
-import type { Language } from './language.ts'
 
 interface FooterUsage {
   /** Nothing while the counters cannot be read. */

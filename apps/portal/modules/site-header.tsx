@@ -1,10 +1,15 @@
 'use client'
 
 import { getProducts, labelFor } from '@marlox/product-shell/catalogue'
+import {
+  LANGUAGE_NAMES,
+  type Language,
+  SUPPORTED_LANGUAGES,
+  urlWithLanguage,
+} from '@marlox/product-shell/language'
 import { Brand } from './brand.tsx'
 import { HeaderMenu, HeaderMenuLink } from './header-menu.tsx'
 import { homeCopy } from './home-copy/index.ts'
-import { LANGUAGE_NAMES, type Language, SUPPORTED_LANGUAGES, urlWithLanguage } from './language.ts'
 import { useSiteLanguage } from './site-language.ts'
 import { SiteLink } from './site-link.tsx'
 

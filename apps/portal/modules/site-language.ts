@@ -1,7 +1,12 @@
 'use client'
 
+import {
+  isSupportedLanguage,
+  LANGUAGE_CHANGE_EVENT,
+  type Language,
+  storedLanguage,
+} from '@marlox/product-shell/language'
 import { useSyncExternalStore } from 'react'
-import { isSupportedLanguage, LANGUAGE_CHANGE_EVENT, type Language, storedLanguage } from './language.ts'
 
 /** The current site language: that of the address, else the stored one, else the language of the page. */
 export function useSiteLanguage(initialLanguage: Language = 'ru'): Language {

@@ -1,2 +1,3 @@
 export { analyticsFor, type ProductAnalytics } from './product-analytics.ts'
+export { UsageCounters } from './usage-counters.tsx'
 export { useCounters } from './use-counters.ts'

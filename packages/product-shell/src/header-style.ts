@@ -26,7 +26,7 @@ header.marlox-calculator-header > .topbar-right {
   margin-left: auto;
 }
 header.marlox-calculator-header .edition {
-  color: #6d7c84;
+  color: #5a6a72;
   font-size: 12px;
 }
 @media (max-width: 1200px) {

@@ -1,7 +1,7 @@
 export const productNavigationStyle = `
 :host {
   --ink: #263a43;
-  --muted: #6d7c84;
+  --muted: #5a6a72;
   --line: #cbd5da;
   --accent: #287553;
   display: block;

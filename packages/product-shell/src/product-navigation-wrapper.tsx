@@ -17,8 +17,10 @@ declare module 'react' {
   }
 }
 
-interface ProductNavigationProps {
+export interface ProductNavigationProps {
   product?: string
+  /** Shown in place of the name that the catalogue has for the product. */
+  productTitle?: string
   language?: string
   portal?: string
 }
@@ -26,8 +28,16 @@ interface ProductNavigationProps {
 /** Places the product navigation in the header of a tool. */
 export function ProductNavigationWrapper({
   product,
+  productTitle,
   language = 'ru',
   portal = portalAddress(),
 }: ProductNavigationProps) {
-  return <marlox-product-navigation product={product} language={language} portal-url={portal} />
+  return (
+    <marlox-product-navigation
+      product={product}
+      product-title={productTitle}
+      language={language}
+      portal-url={portal}
+    />
+  )
 }

@@ -1,6 +1,9 @@
+export { DRAFT_KEY, RECENT_CLIMATES_KEY, readDraftText, writeDraft } from './draft/draft-storage.ts'
+export { draftConstruction, parseDraft, serializeDraft } from './draft/draft-text.ts'
+export { isEnvelopeInput, isRecord } from './draft/is-envelope-input.ts'
+export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope } from './engine/calculate-envelope.ts'
-export { heatingThresholdC, monthlyClimateBars, monthShortNames } from './engine/climate-bars.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution-check.ts'
 export {
@@ -19,6 +22,7 @@ export {
   profileFlangeWidth,
   secondaryFractionOf,
 } from './engine/execution-geometry.ts'
+export { requiredResistance } from './engine/heat-loss.ts'
 export { isHumidity } from './engine/input-checks.ts'
 export { hasExecutionKind, isCompositeLayer, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
 export { layerDisplayName } from './engine/layer-name.ts'
@@ -44,6 +48,7 @@ export {
   materialDisplayName,
 } from './materials/catalogue.ts'
 export { type CatalogueScope, catalogueScope } from './materials/catalogue-scope.ts'
+export { catalogueMaterial, defaultLayers, newLayerId } from './materials/default-layers.ts'
 export { type DeltaWClass, deltaWClassRule, foldRussianCase, userDeltaW } from './materials/delta-w.ts'
 export {
   type BrickMasonryTemplate,
@@ -64,5 +69,6 @@ export {
   tableVaporResistance,
   withMembraneResistance,
 } from './materials/membrane-resistance.ts'
+export { baseMaterials } from './materials/products.ts'
 export { previousEditionDensities } from './materials/sp50-table-m1.ts'
 export * from './types.ts'

@@ -16,3 +16,6 @@ export function writeStored(key: string, text: string): boolean {
     return false
   }
 }
+
+/** The page's storage, for code that knows no page. */
+export const pageStorage = { read: readStored, write: writeStored }

@@ -1,8 +1,8 @@
 'use client'
 
+import type { Language } from '@marlox/product-shell/language'
 import { type Ref, useId } from 'react'
 import { BrandGlyph } from '../../modules/brand.tsx'
-import type { Language } from '../../modules/language.ts'
 
 export const DEVELOPMENT_DIALOG_TEXTS: Record<
   Language,

@@ -1,6 +1,7 @@
 'use client'
 
 import { useCounters } from '@marlox/product-analytics'
+import type { Language } from '@marlox/product-shell/language'
 import {
   Blocks,
   ChartNoAxesGantt,
@@ -16,7 +17,6 @@ import { BrandGlyph, brandWord } from '../../modules/brand.tsx'
 import { DisciplineIcon } from '../../modules/discipline-icon.tsx'
 import { accentStyle, type Discipline } from '../../modules/disciplines.ts'
 import { type HomeCopy, homeCopy, stageBadges } from '../../modules/home-copy/index.ts'
-import type { Language } from '../../modules/language.ts'
 import { SiteFooter } from '../../modules/site-footer.tsx'
 import { Header } from '../../modules/site-header.tsx'
 import { useSiteLanguage } from '../../modules/site-language.ts'

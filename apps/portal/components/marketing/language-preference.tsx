@@ -1,7 +1,6 @@
 'use client'
 
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
-import { useEffect } from 'react'
 import {
   applySiteLanguage,
   browserLanguage,
@@ -12,7 +11,8 @@ import {
   resolveLanguage,
   storedLanguage,
   urlWithLanguage,
-} from '../../modules/language.ts'
+} from '@marlox/product-shell/language'
+import { useEffect } from 'react'
 
 /** Applies the visitor's language and lets the links of the page carry it. Draws nothing. */
 export function LanguagePreference(): null {

@@ -1,5 +1,5 @@
 import { placeLabel, type SettlementPlace } from '@marlox/climate-selector'
-import { SettlementSearchBox } from '@marlox/ui'
+import { SettlementSearchBox } from '@marlox/climate-selector/views'
 import { Search } from 'lucide-react'
 import { useState } from 'react'
 import { formatReferenceValue } from '../sections/section-texts.ts'

@@ -1,4 +1,4 @@
-import { UsageCounters } from '@marlox/ui'
+import { UsageCounters } from '@marlox/product-analytics'
 import { referenceAnalytics } from './reference-analytics.ts'
 
 export function UsageFooter() {

@@ -1,6 +1,5 @@
-import { defaultLogExecution } from '@marlox/thermal-core'
+import { defaultLayers, defaultLogExecution } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
-import { defaultLayers } from '../model/default-input.ts'
 import { moveLayerBy, withDuplicate, withLayerPatch, withMaterialValue } from './layer-edits.ts'
 
 const layers = defaultLayers()

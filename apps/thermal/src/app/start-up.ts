@@ -1,13 +1,12 @@
-import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
-import { draftKey, readDraft } from '../draft/draft-storage.ts'
-import { draftConstruction } from '../draft/draft-text.ts'
+import { draftConstruction, type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
+import { readDraft } from '../draft/draft-storage.ts'
 import { loadStartInput } from '../link/start-input.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow, isAddressOutgrown } from './address-window.ts'
 
 /** The construction that the page opens with, and what the user should know about it. */
 export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: string }> {
-  const { draft, warning: storageWarning } = readDraft(draftKey)
+  const { draft, warning: storageWarning } = readDraft()
   const isDraftNewer = isAddressOutgrown() && draftConstruction(draft) !== undefined
   const query = isDraftNewer ? '' : addressWindow().location.search
   const start = await loadStartInput(query, draft, defaultEnvelopeInput())

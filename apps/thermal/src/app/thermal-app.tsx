@@ -1,11 +1,13 @@
+import { UsageCounters } from '@marlox/product-analytics'
 import {
   type ConstructionKind,
   defaultConstructionNames,
   type EnvelopeLayer,
   hasVentilatedGap,
+  newLayerId,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
-import { Notice, PageFrame, UsageCounters } from '@marlox/ui'
+import { Notice, PageFrame } from '@marlox/ui'
 import { useCallback, useState } from 'react'
 import { ConstructionBar } from '../editor/construction-bar.tsx'
 import { copyConstructionLayers, switchConstruction } from '../editor/construction-kinds.ts'
@@ -13,7 +15,6 @@ import type { PageDialog } from '../editor/layer-actions.ts'
 import { LayerTable } from '../editor/layer-table.tsx'
 import { ThermalClimateStrip } from '../editor/thermal-climate-strip.tsx'
 import { ThermalConditionsStrip } from '../editor/thermal-conditions-strip.tsx'
-import { newLayerId } from '../model/default-input.ts'
 import { AnalysisPanel } from '../results/analysis/analysis-panel.tsx'
 import { useAnalysisView } from '../results/analysis/use-analysis-view.ts'
 import { CalculationNotes } from '../results/calculation-notes.tsx'

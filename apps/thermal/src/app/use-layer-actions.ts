@@ -1,9 +1,8 @@
-import { type EnvelopeInput, type EnvelopeLayer, migrateInput } from '@marlox/thermal-core'
+import { type EnvelopeInput, type EnvelopeLayer, migrateInput, newLayerId } from '@marlox/thermal-core'
 import { useMemo } from 'react'
 import type { LayerActions, PageDialog } from '../editor/layer-actions.ts'
 import type { SetInput } from '../editor/thermal-climate-search.tsx'
 import { placeEntry } from '../library/place-entry.ts'
-import { newLayerId } from '../model/default-input.ts'
 import { moveLayerBy, withDuplicate, withLayerPatch, withMaterialValue } from './layer-edits.ts'
 import { recordLayerAction } from './statistics.ts'
 

@@ -1,7 +1,7 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { useCallback, useEffect, useState } from 'react'
-import { draftKey, draftSaved, writeDraft } from '../draft/draft-storage.ts'
+import { saveDraft } from '../draft/draft-storage.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow, noteAddressOutgrown, noteAddressWritten } from './address-window.ts'
@@ -39,8 +39,8 @@ export function useStoredInput(notify: (notice: string) => void) {
   }, [notify])
 
   useEffect(() => {
-    if (loaded) writeDraft(draftKey, input)
-    return registerSaveBeforeRestart(() => loaded && writeDraft(draftKey, input) === draftSaved)
+    if (loaded) saveDraft(input)
+    return registerSaveBeforeRestart(() => loaded && saveDraft(input))
   }, [input, loaded])
 
   useEffect(() => {

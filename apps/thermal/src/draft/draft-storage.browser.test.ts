@@ -24,9 +24,9 @@ afterAll(() => served?.close())
 test('an unreadable draft outlives the save that replaces it', async () => {
   const drafts = await served.page.evaluate(() => {
     localStorage.setItem('draft', '{"name":"Стена"')
-    const found = storage.readDraft('draft')
-    const saved = storage.writeDraft('draft', model.defaultEnvelopeInput())
-    const next = storage.readDraft('draft')
+    const found = storage.readDraft()
+    const saved = storage.saveDraft(model.defaultEnvelopeInput())
+    const next = storage.readDraft()
     return {
       found,
       saved,
@@ -45,7 +45,7 @@ test('an unreadable draft outlives the save that replaces it', async () => {
 test('a full or forbidden storage is told, not thrown', async () => {
   const answers = await served.page.evaluate(() => {
     localStorage.setItem('filler', 'x'.repeat(5_220_000))
-    const full = storage.writeDraft('another', {
+    const full = storage.saveDraft({
       ...model.defaultEnvelopeInput(),
       name: 'x'.repeat(30_000),
     })
@@ -54,7 +54,7 @@ test('a full or forbidden storage is told, not thrown', async () => {
         throw new DOMException('denied', 'SecurityError')
       },
     })
-    return { full, forbidden: storage.readDraft('draft') }
+    return { full, forbidden: storage.readDraft() }
   })
   expect(answers).toEqual({
     full: 'Не удалось сохранить на устройстве',

@@ -129,7 +129,7 @@ test('a list that scrolls keeps the focus in its field and its message in view',
 test('neither a long region nor the values of a month move anything in the strip', async () => {
   const place = { ...places[0]!, region: 'Ханты-Мансийский автономный округ — Югра' }
   calculator.serve(route => (route === 'search' ? { options: [place] } : climateOf(place)))
-  const month = page.locator('.thermal-month-area').first()
+  const month = page.locator('figure rect[tabindex]').first()
   const layout = () => Promise.all([box().boundingBox(), month.boundingBox()])
   const before = await layout()
   await box().click()
@@ -179,11 +179,11 @@ test('Escape closes the list in a dialog, and only then the dialog', async () =>
 })
 
 test('a month of the climate is read out by pointer and keyboard', async () => {
-  const chart = page.locator('.thermal-climate-chart')
+  const chart = page.locator('figure', { hasText: 'Среднемесячная температура' })
   const readout = chart.locator('output')
   expect(await readout.textContent()).toBe('Год')
-  await chart.locator('.thermal-month-area').first().focus()
+  await chart.locator('rect[tabindex]').first().focus()
   expect(await readout.textContent()).toMatch(/^Янв · -\d+,\d °C · φ хол\. месяца: 82 %$/)
-  await chart.locator('.thermal-month-area').nth(6).hover()
+  await chart.locator('rect[tabindex]').nth(6).hover()
   expect(await readout.textContent()).toMatch(/^Июл · \+/)
 })

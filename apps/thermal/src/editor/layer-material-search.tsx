@@ -1,10 +1,11 @@
+import { normalizeClimateQuery } from '@marlox/climate-selector'
 import {
   materialCatalogue,
   materialDisplayCategory,
   materialDisplayName,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { classNames, normalizeClimateQuery } from '@marlox/ui'
+import { classNames } from '@marlox/ui'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 
 const resultLimit = 10

@@ -1,7 +1,7 @@
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import type { EnvelopeInput } from '@marlox/thermal-core'
-import { ClimateSearch } from '@marlox/ui'
-import { fetchOptionClimate } from '../climate/settlement-climate.ts'
+import { fetchOptionClimate } from '@marlox/climate-selector/settlement-climate'
+import { ClimateSearch } from '@marlox/climate-selector/views'
+import { type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
 import { applyClimate } from '../model/outside-conditions.ts'
 
 export type SetInput = (change: (previous: EnvelopeInput) => EnvelopeInput) => void
@@ -18,7 +18,7 @@ export function ThermalClimateSearch({ input, setInput }: ThermalClimateSearchPr
       place={input.climate}
       load={fetchOptionClimate}
       onChoose={climate => setInput(previous => applyClimate(previous, climate))}
-      recentKey="quenvar-thermal-recent-climates-v1"
+      recentKey={RECENT_CLIMATES_KEY}
       offline={NORMATIVE_PROFILES}
       preparingText="Для этого поселения климат ERA5-Land ещё готовится. Пока можно задать параметры вручную."
       emptyText="Пункт не найден. Используйте ручные параметры."

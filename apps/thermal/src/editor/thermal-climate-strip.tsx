@@ -1,9 +1,8 @@
-import { degreeDays, type EnvelopeClimate, type EnvelopeInput } from '@marlox/thermal-core'
-import { Button, formatFixed, formatSigned } from '@marlox/ui'
-import { SlidersHorizontal } from 'lucide-react'
-import { climateSourceLabel } from '../climate/settlement-climate.ts'
-import { climateQualityNote } from '../texts/climate.ts'
-import { ThermalClimateChart } from './thermal-climate-chart.tsx'
+import { climateQualityNote, climateSourceLabel, heatingPeriodNote } from '@marlox/climate-selector'
+import { ClimateChart, ClimateStrip } from '@marlox/climate-selector/views'
+import { degreeDays, type EnvelopeInput } from '@marlox/thermal-core'
+import { formatFixed, formatSigned } from '@marlox/ui'
+import { memo } from 'react'
 import { type SetInput, ThermalClimateSearch } from './thermal-climate-search.tsx'
 
 interface ThermalClimateStripProps {
@@ -12,63 +11,45 @@ interface ThermalClimateStripProps {
   onOpenClimate: () => void
 }
 
-/** Where the climate comes from, and the design values taken from it. */
 export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalClimateStripProps) {
   const { climate, insideTemperatureC } = input
-  const figures = [
-    {
-      caption: 'Холодная пятидневка',
-      value: formatSigned(climate.coldFiveDayC, 0),
-      unit: '°C',
-      note: 'обеспеченность 0,92',
-    },
-    {
-      caption: 'Средняя за период',
-      value: formatSigned(climate.heatingPeriodMeanC),
-      unit: '°C',
-      note: 'tср ≤ +8 °C',
-    },
-    {
-      caption: 'Длительность периода',
-      value: formatFixed(climate.heatingPeriodDays, 0),
-      unit: 'суток',
-      note: periodNote(climate),
-    },
-    {
-      caption: 'ГСОП',
-      value: formatFixed(degreeDays(insideTemperatureC, climate), 1),
-      unit: '°C·сут',
-      note: `при tв = ${formatSigned(insideTemperatureC, 0)} °C`,
-    },
-  ]
   return (
-    <section className="ui-panel thermal-climate" aria-label="Климатические данные расчёта">
-      <div className="thermal-settlement">
-        <span className="ui-field-caption">Населённый пункт</span>
-        <ThermalClimateSearch input={input} setInput={setInput} />
-        <div className="thermal-region">
-          <span title={climate.region}>{climate.region}</span>
-          <Button variant="link" onClick={onOpenClimate}>
-            <SlidersHorizontal size={12} aria-hidden /> Параметры климата
-          </Button>
-        </div>
-        <small title={climateQualityNote(climate) || undefined}>{climateSourceLabel(climate)}</small>
-      </div>
-      {figures.map(({ caption, value, unit, note }) => (
-        <p key={caption} className="thermal-figure">
-          <span className="ui-field-caption">{caption}</span>
-          <span>
-            <b>{value}</b> {unit}
-          </span>
-          <small>{note}</small>
-        </p>
-      ))}
+    <ClimateStrip
+      search={<ThermalClimateSearch input={input} setInput={setInput} />}
+      region={climate.region}
+      onParameters={onOpenClimate}
+      source={climateSourceLabel(climate)}
+      qualityNote={climateQualityNote(climate)}
+      values={{
+        coldFiveDay: formatSigned(climate.coldFiveDayC, 0),
+        periodMean: formatSigned(climate.heatingPeriodMeanC),
+        periodDays: formatFixed(climate.heatingPeriodDays, 0),
+        degreeDays: formatFixed(degreeDays(insideTemperatureC, climate), 1),
+        inside: formatSigned(insideTemperatureC, 0),
+      }}
+      periodNote={heatingPeriodNote(climate)}
+    >
       <ThermalClimateChart climate={climate} />
-    </section>
+    </ClimateStrip>
   )
 }
 
-function periodNote({ manual, id, sourceKind }: EnvelopeClimate): string {
-  if (manual || (!id?.startsWith('sp131-') && !sourceKind)) return 'Ручные данные'
-  return sourceKind?.startsWith('era5') ? 'ERA5-Land · 1973–2022' : 'по СП 131.13330.2025'
-}
+const ThermalClimateChart = memo(function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
+  const humidity = formatFixed(climate.coldMonthHumidityPct, 0)
+  return (
+    <ClimateChart
+      monthlyMeanTemperatureC={climate.monthlyMeanTemperatureC}
+      label={`Среднемесячная температура за год. Относительная влажность холодного месяца: ${humidity} процентов. ${climateSourceLabel(climate)}. Линия показывает порог отопительного периода плюс 8 градусов Цельсия.`}
+      readout={({ label, temperatureC }) =>
+        temperatureC === undefined
+          ? `${label} · Нет данных`
+          : `${label} · ${formatSigned(temperatureC)} °C · φ хол. месяца: ${humidity} %`
+      }
+      monthLabel={({ label, temperatureC, isHeatingMonth }) =>
+        temperatureC === undefined
+          ? `${label}: нет данных`
+          : `${label}: ${formatSigned(temperatureC)} °C${isHeatingMonth ? '; отопительный период' : ''}`
+      }
+    />
+  )
+})

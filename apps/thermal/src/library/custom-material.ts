@@ -1,5 +1,4 @@
-import type { EnvelopeLayer, ThermalMaterial } from '@marlox/thermal-core'
-import { newLayerId } from '../model/default-input.ts'
+import { type EnvelopeLayer, newLayerId, type ThermalMaterial } from '@marlox/thermal-core'
 import type { CatalogueEntry } from './entry.ts'
 
 const customName = 'Свой материал'

@@ -6,12 +6,12 @@ import {
   type EnvelopeClimate,
   type EnvelopeInput,
   type EnvelopeLayer,
+  isEnvelopeInput,
   type LayerExecution,
   layerKinds,
   type StoredConstruction,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { isEnvelopeInput } from '../model/is-envelope-input.ts'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
 import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
 import { crc16 } from './crc16.ts'

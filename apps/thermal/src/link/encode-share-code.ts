@@ -1,15 +1,15 @@
+import { validDatasetVersion } from '@marlox/climate-selector'
 import type { ClimateProfile } from '@marlox/climate-selector/types'
 import {
   constructionKinds,
   defaultConstructionNames,
   type EnvelopeInput,
   type EnvelopeLayer,
+  isEnvelopeInput,
   type LayerExecution,
   layerKinds,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { validDatasetVersion } from '../climate/dataset-version.ts'
-import { isEnvelopeInput } from '../model/is-envelope-input.ts'
 import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
 import { crc16 } from './crc16.ts'
 import { damagedLinkError } from './link-errors.ts'

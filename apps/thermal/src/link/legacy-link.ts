@@ -1,6 +1,5 @@
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import { type EnvelopeInput, findCatalogueMaterial } from '@marlox/thermal-core'
-import { isEnvelopeInput } from '../model/is-envelope-input.ts'
+import { type EnvelopeInput, findCatalogueMaterial, isEnvelopeInput } from '@marlox/thermal-core'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
 import { damagedLinkError } from './link-errors.ts'
 import { MAXIMUM_LAYERS } from './link-limits.ts'

@@ -1,6 +1,6 @@
+import { validDatasetVersion } from '@marlox/climate-selector'
+import { fetchSettlementProfile } from '@marlox/climate-selector/settlement-climate'
 import type { EnvelopeInput } from '@marlox/thermal-core'
-import { validDatasetVersion } from '../climate/dataset-version.ts'
-import { fetchSettlementProfile } from '../climate/settlement-climate.ts'
 import { decodeShareCode, unpackShareCode } from './decode-share-code.ts'
 import { damagedLinkError } from './link-errors.ts'
 import { ShareCodeReader } from './share-code-reader.ts'

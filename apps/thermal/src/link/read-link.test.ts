@@ -1,6 +1,5 @@
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import { type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { serializeDraft } from '../draft/draft-text.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { isLinkKey, readLinkInput } from './read-link.ts'
 import { buildShareUrl } from './share-url.ts'

@@ -1,10 +1,16 @@
 import type { ClimateProfile } from '@marlox/climate-selector/types'
-import { type EnvelopeInput, type EnvelopeLayer, layerDisplayName } from '@marlox/thermal-core'
+import {
+  catalogueMaterial,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+  layerDisplayName,
+  newLayerId,
+} from '@marlox/thermal-core'
 import * as fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import { catalogueEntries } from '../library/catalogue.ts'
 import { entryToLayers } from '../library/place-entry.ts'
-import { catalogueMaterial, defaultEnvelopeInput, newLayerId } from '../model/default-input.ts'
+import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { SHARE_CODEBOOK_V1 } from './codebook.ts'
 import { crc16 } from './crc16.ts'
 import { decodeShareCode, unpackShareCode } from './decode-share-code.ts'

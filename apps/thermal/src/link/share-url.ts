@@ -1,5 +1,5 @@
+import { fetchSettlementProfile } from '@marlox/climate-selector/settlement-climate'
 import type { EnvelopeInput } from '@marlox/thermal-core'
-import { fetchSettlementProfile } from '../climate/settlement-climate.ts'
 import { encodeShareCode } from './encode-share-code.ts'
 import { isLinkKey } from './read-link.ts'
 

@@ -1,5 +1,5 @@
-import type { EnvelopeInput } from '@marlox/thermal-core'
-import { draftConstruction } from '../draft/draft-text.ts'
+import { draftConstruction, type EnvelopeInput } from '@marlox/thermal-core'
+import { fixClimateRegion } from '../model/outside-conditions.ts'
 import { readLinkInput } from './read-link.ts'
 import { shareCodeOf } from './share-url.ts'
 
@@ -26,7 +26,8 @@ export async function loadStartInput(
   draftText: string | null,
   defaultInput: EnvelopeInput,
 ): Promise<StartInput> {
-  const draft = draftConstruction(draftText)
+  const stored = draftConstruction(draftText)
+  const draft = stored && { ...stored, climate: fixClimateRegion(stored.climate) }
   const withoutLink: StartInput = draft
     ? { input: draft, source: 'draft' }
     : { input: defaultInput, source: 'default' }

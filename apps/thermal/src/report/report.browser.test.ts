@@ -1,10 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { ToolPage } from '@marlox/testing'
 import { type PlacedText, readPdf } from '@marlox/testing/pdf'
-import { calculateEnvelope, type EnvelopeInput } from '@marlox/thermal-core'
+import { calculateEnvelope, DRAFT_KEY, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { draftKey } from '../draft/draft-storage.ts'
-import { serializeDraft } from '../draft/draft-text.ts'
 import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 import { sandwichFloor } from '../testing/constructions.ts'
 import { bareWall, longWall, wallOfLayers } from '../testing/report-walls.ts'
@@ -19,7 +17,7 @@ afterAll(() => calculator?.close())
 /** What a user gets who opens the construction and saves its report. */
 async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
   const { page, address } = calculator
-  const draft = [draftKey, serializeDraft(input)] as const
+  const draft = [DRAFT_KEY, serializeDraft(input)] as const
   await page.evaluate(([key, text]) => localStorage.setItem(key, text), draft)
   await page.goto(address)
   await waitUntilLoaded(page)

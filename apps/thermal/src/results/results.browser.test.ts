@@ -1,8 +1,7 @@
 import type { ToolPage } from '@marlox/testing'
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import { DRAFT_KEY, type EnvelopeInput } from '@marlox/thermal-core'
 import type { Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { draftKey } from '../draft/draft-storage.ts'
 import { encodeShareCode } from '../link/encode-share-code.ts'
 import { openCalculator } from '../testing/calculator-page.ts'
 import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from '../testing/constructions.ts'
@@ -225,7 +224,7 @@ test('a climate of one’s own starts from the design values and is filled month
   await dialog.getByText('Помесячные данные для расчёта влаги').click()
   await dialog.getByRole('spinbutton', { name: 'Янв, температура' }).fill('-7,5')
   await dialog.getByRole('button', { name: 'Готово' }).click()
-  const draft = await page.evaluate(key => JSON.parse(localStorage.getItem(key)!), draftKey)
+  const draft = await page.evaluate(key => JSON.parse(localStorage.getItem(key)!), DRAFT_KEY)
   expect(draft).toMatchObject({
     outsideTemperatureC: dryFrame.outsideTemperatureC,
     climate: {

@@ -1,5 +1,5 @@
-import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
-import { catalogueMaterial, defaultEnvelopeInput } from '../model/default-input.ts'
+import { catalogueMaterial, type EnvelopeInput, type EnvelopeLayer } from '@marlox/thermal-core'
+import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { ventilatedFrame } from './constructions.ts'
 
 export const startingWall = defaultEnvelopeInput()

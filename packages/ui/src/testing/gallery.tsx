@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import {
   Button,
-  ClimateSearch,
   Disclosure,
   EmptyState,
   formatFixed,
@@ -15,7 +14,6 @@ import {
   PageFrame,
   PanelHeading,
   Tabs,
-  UsageCounters,
 } from '../index.ts'
 import '../styles.css'
 
@@ -28,22 +26,16 @@ const rows = [
   ['Кирпич облицовочный', 120, 0.52, 'is-risk'],
 ] as const
 
-const places = [
-  { id: 'a', locality: 'Рязань', region: 'Рязанская область' },
-  { id: 'b', locality: 'Орёл', region: 'Орловская область' },
-]
-
 function Gallery() {
   const [number, setNumber] = useState(1.5)
   const [tab, setTab] = useState<'thermal' | 'moisture'>('thermal')
   const [notice, setNotice] = useState('Ссылка на расчёт скопирована')
   const [dialog, setDialog] = useState<'none' | 'plain' | 'catalog'>('none')
   const [nested, setNested] = useState(false)
-  const [place, setPlace] = useState<{ id?: string; locality: string }>({ locality: 'Москва' })
   return (
     <PageFrame
       header={<div />}
-      footer={<UsageCounters source={undefined} label="Посещения" />}
+      footer="Marlox"
       notice={<Notice text={notice} onClose={() => setNotice('')} />}
     >
       <div style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 12, padding: 12 }}>
@@ -121,15 +113,6 @@ function Gallery() {
             </Button>
             <Button onClick={() => setDialog('catalog')}>Каталог</Button>
           </EmptyState>
-          <ClimateSearch
-            place={place}
-            load={option => Promise.resolve(option)}
-            onChoose={setPlace}
-            recentKey="gallery-recent"
-            offline={places}
-            preparingText="Климат ещё готовится."
-            emptyText="Пункт не найден."
-          />
         </section>
       </div>
       {dialog !== 'none' && (

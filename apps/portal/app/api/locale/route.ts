@@ -1,4 +1,4 @@
-import { countryCode, type LocaleReply } from '../../../modules/language.ts'
+import { countryCode, type LocaleReply } from '@marlox/product-shell/language'
 
 export const dynamic = 'force-dynamic'
 

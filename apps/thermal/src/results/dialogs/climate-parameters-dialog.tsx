@@ -1,8 +1,7 @@
-import { type EnvelopeClimate, type EnvelopeInput, monthShortNames } from '@marlox/thermal-core'
+import { climateQualityNote, climateSourceLabel, MONTH_LABELS } from '@marlox/climate-selector'
+import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { Button, Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
-import { climateSourceLabel } from '../../climate/settlement-climate.ts'
 import { type SetInput, ThermalClimateSearch } from '../../editor/thermal-climate-search.tsx'
-import { climateQualityNote } from '../../texts/climate.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
 import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
 
@@ -115,7 +114,7 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
         </tr>
       </thead>
       <tbody>
-        {monthShortNames.map((monthName, month) => (
+        {MONTH_LABELS.map((monthName, month) => (
           <tr key={monthName}>
             <th scope="row">{monthName}</th>
             {monthlyFields.map(({ field, name }) => (

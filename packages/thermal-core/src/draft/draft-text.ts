@@ -1,21 +1,20 @@
 /// <reference lib="es2026.json" />
-import type { EnvelopeInput } from '@marlox/thermal-core'
-import { isEnvelopeInput, isRecord } from '../model/is-envelope-input.ts'
-import { numberFields } from '../model/number-fields.ts'
-import { fixClimateRegion } from '../model/outside-conditions.ts'
+import type { EnvelopeInput } from '../types.ts'
+import { isEnvelopeInput, isRecord } from './is-envelope-input.ts'
+import { NUMBER_FIELDS } from './number-fields.ts'
 
 /** Characters of a draft that the page still reads. */
 const DRAFT_LIMIT = 8_388_608
 
 /** JSON has no empty number: this object stands for one. */
-const emptyNumber = { $thermalNumber: 'empty' } as const
+const EMPTY_NUMBER = { $thermalNumber: 'empty' } as const
 
 /** Fields where a plain JSON writer left `null` for an empty number. */
-const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set(Object.values(numberFields).flat())
+const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set(Object.values(NUMBER_FIELDS).flat())
 
 export function serializeDraft(input: EnvelopeInput): string {
   return JSON.stringify(input, (_, value) => {
-    if (Number.isNaN(value)) return emptyNumber
+    if (Number.isNaN(value)) return EMPTY_NUMBER
     // A link keeps the sign of a zero: a draft without it would not be known as that link's own.
     return Object.is(value, -0) ? JSON.rawJSON('-0') : value
   })
@@ -23,7 +22,7 @@ export function serializeDraft(input: EnvelopeInput): string {
 
 function isEmptyNumber(value: unknown): boolean {
   return (
-    isRecord(value) && value.$thermalNumber === emptyNumber.$thermalNumber && Object.keys(value).length === 1
+    isRecord(value) && value.$thermalNumber === EMPTY_NUMBER.$thermalNumber && Object.keys(value).length === 1
   )
 }
 
@@ -39,7 +38,7 @@ export function parseDraft(text: string): unknown {
     const months = climate[name]
     if (Array.isArray(months)) climate[name] = months.map(month => month ?? Number.NaN)
   }
-  return { ...value, climate: fixClimateRegion(climate as EnvelopeInput['climate']) }
+  return value
 }
 
 /** The construction of a draft, or nothing when there is none that can be opened. */

@@ -1,6 +1,5 @@
-import { constructionKinds, type EnvelopeInput, layerKinds } from '@marlox/thermal-core'
-import { validDatasetVersion, validSettlementCode } from '../climate/dataset-version.ts'
-import { numberFields } from './number-fields.ts'
+import { constructionKinds, type EnvelopeInput, layerKinds } from '../types.ts'
+import { NUMBER_FIELDS } from './number-fields.ts'
 
 type Fields = Record<string, unknown>
 type Check = (value: unknown) => boolean
@@ -49,15 +48,15 @@ const isYear = isListOf(isNumber, length => length === 12)
 const isClimate = isRecordOf(
   {
     ...each(['locality', 'region', 'source'], isText),
-    ...each(numberFields.climate, isNumber),
+    ...each(NUMBER_FIELDS.climate, isNumber),
   },
   {
     id: isText,
     district: isText,
     manual: isFlag,
     sourceKind: isOneOf(['sp', 'era5', 'era5-corrected']),
-    datasetVersion: validDatasetVersion,
-    settlementCode: validSettlementCode,
+    datasetVersion: value => typeof value === 'string' && /^[\w-]{1,64}$/.test(value),
+    settlementCode: value => Number.isInteger(value) && (value as number) > 0 && (value as number) < 2 ** 32,
     latitude: isWithin(90),
     longitude: isWithin(180),
     qualityFlags: isListOf(isText, length => length <= 32),
@@ -69,7 +68,7 @@ const isClimate = isRecordOf(
 
 const isMaterial = isRecordOf(each(['id', 'name', 'category', 'source'], isText), {
   custom: isFlag,
-  ...each(numberFields.material, isNumber),
+  ...each(NUMBER_FIELDS.material, isNumber),
 })
 
 const executionChecks: Readonly<Record<string, Check>> = {
@@ -77,11 +76,11 @@ const executionChecks: Readonly<Record<string, Check>> = {
     { studWidthMm: isNumber, studStepMm: isNumber },
     {
       profileFlangeWidthMm: isNumber,
-      cross: isRecordOf({ material: isMaterial, ...each(numberFields.crossMembers, isNumber) }),
+      cross: isRecordOf({ material: isMaterial, ...each(NUMBER_FIELDS.crossMembers, isNumber) }),
     },
   ),
-  masonry: isRecordOf(each(numberFields.masonry, isNumber)),
-  log: isRecordOf(each(numberFields.log, isNumber)),
+  masonry: isRecordOf(each(NUMBER_FIELDS.masonry, isNumber)),
+  log: isRecordOf(each(NUMBER_FIELDS.log, isNumber)),
 }
 
 const isExecution: Check = value =>
@@ -96,7 +95,7 @@ const isLayer = isRecordOf(
     material: isMaterial,
     secondaryMaterial: isMaterial,
     execution: isExecution,
-    ...each(numberFields.layer, isNumber),
+    ...each(NUMBER_FIELDS.layer, isNumber),
   },
 )
 
@@ -113,7 +112,7 @@ const isCurrentConstruction = isRecordOf(
     ...construction[0],
     kind: isOneOf(constructionKinds),
     operationCondition: isOneOf(['A', 'B']),
-    ...each(numberFields.conditions, isNumber),
+    ...each(NUMBER_FIELDS.conditions, isNumber),
     climate: isClimate,
   },
   { ...construction[1], constructions: isRecord },

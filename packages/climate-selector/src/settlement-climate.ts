@@ -1,8 +1,8 @@
-import { fetchSettlementApi, validClimateProfile } from '@marlox/climate-selector'
-import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import type { ClimateProfile, NormativeProfile, SettlementPlace } from '@marlox/climate-selector/types'
-import type { EnvelopeClimate } from '@marlox/thermal-core'
+import { validClimateProfile } from './climate-profile.ts'
 import { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
+import { fetchSettlementApi } from './fetch-settlement-api.ts'
+import { NORMATIVE_PROFILES } from './normative-profiles.ts'
+import type { ClimateProfile, NormativeProfile, SettlementPlace } from './types.ts'
 
 function isWithin(value: number | undefined, bound: number): boolean {
   return value !== undefined && Math.abs(value) <= bound
@@ -55,16 +55,4 @@ export async function fetchOptionClimate(
   if (!option.available || !code || !datasetVersion)
     throw new Error('Климатические данные этого поселения ещё готовятся.')
   return fetchSettlementProfile(code, datasetVersion)
-}
-
-/** Where a construction's climate comes from, in a few words. */
-export function climateSourceLabel({
-  manual,
-  sourceKind,
-  id,
-}: Pick<EnvelopeClimate, 'manual' | 'sourceKind' | 'id'>): string {
-  if (manual) return 'Параметры изменены вручную'
-  if (sourceKind === 'era5-corrected') return 'Расчётные данные ERA5-Land с поправками'
-  if (sourceKind === 'era5') return 'Расчётные данные ERA5-Land'
-  return sourceKind === 'sp' || id?.startsWith('sp131-') ? 'Данные СП' : 'Ручные параметры'
 }

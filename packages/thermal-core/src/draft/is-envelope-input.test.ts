@@ -1,9 +1,10 @@
-import type { EnvelopeInput } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
-import { catalogueMaterial, defaultEnvelopeInput } from './default-input.ts'
+import { catalogueMaterial, defaultLayers } from '../materials/default-layers.ts'
+import { wall } from '../testing/construction.ts'
+import type { EnvelopeInput } from '../types.ts'
 import { isEnvelopeInput } from './is-envelope-input.ts'
 
-const input = defaultEnvelopeInput()
+const input = wall(defaultLayers())
 const [layer] = input.layers
 const frame = { mode: 'frame', studWidthMm: 50, studStepMm: 600 }
 const cross = { memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }

@@ -1,6 +1,6 @@
+import { IconButton } from '@marlox/ui'
 import { type LucideIcon, MapPin, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
-import { IconButton } from './icon-button.tsx'
 
 interface SearchBoxOption {
   id: string

@@ -1,5 +1,5 @@
 /** The numbers of a construction, by the record that holds them. The user may leave each of them empty. */
-export const numberFields = {
+export const NUMBER_FIELDS = {
   conditions: ['insideTemperatureC', 'insideHumidityPct', 'outsideTemperatureC', 'outsideHumidityPct'],
   construction: ['areaM2'],
   climate: ['coldFiveDayC', 'heatingPeriodDays', 'heatingPeriodMeanC', 'coldMonthHumidityPct'],

@@ -1,7 +1,9 @@
-import { ClimateSearchClient, placeLabel, type SettlementPlace } from '@marlox/climate-selector'
+import { readStored, writeStored } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
-import { normalizeClimateQuery } from './climate-query.ts'
-import { readStored, writeStored } from './page-storage.ts'
+import { normalizeClimateQuery } from '../climate-query.ts'
+import { ClimateSearchClient } from '../climate-search-client.ts'
+import { placeLabel } from '../place-label.ts'
+import type { SettlementPlace } from '../types.ts'
 import { SettlementSearchBox } from './settlement-search-box.tsx'
 
 const searchDelayMs = 120

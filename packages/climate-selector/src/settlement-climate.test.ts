@@ -1,6 +1,7 @@
-import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { climateSourceLabel, fetchOptionClimate, fetchSettlementProfile } from './settlement-climate.ts'
+import { climateSourceLabel } from './climate-texts.ts'
+import { NORMATIVE_PROFILES } from './normative-profiles.ts'
+import { fetchOptionClimate, fetchSettlementProfile } from './settlement-climate.ts'
 
 const { id: _, ...moscow } = NORMATIVE_PROFILES.find(profile => profile.locality === 'Москва')!
 const profile = {

@@ -1,4 +1,4 @@
-export const monthShortNames = [
+export const MONTH_LABELS = [
   'Янв',
   'Фев',
   'Мар',
@@ -14,9 +14,9 @@ export const monthShortNames = [
 ]
 
 /** Months at or below this mean are heated, °C. */
-export const heatingThresholdC = 8
+export const HEATING_THRESHOLD_C = 8
 
-type ClimateBar = {
+export type ClimateBar = {
   label: string
   temperatureC?: number
   isHeatingMonth: boolean
@@ -24,13 +24,13 @@ type ClimateBar = {
 
 /** Twelve months for the climate chart, January first. */
 export function monthlyClimateBars(monthlyMeanTemperatureC: readonly number[] = []): ClimateBar[] {
-  return monthShortNames.map((label, month) => {
+  return MONTH_LABELS.map((label, month) => {
     const given = monthlyMeanTemperatureC[month]
     const temperatureC = Number.isFinite(given) ? given : undefined
     return {
       label,
       temperatureC,
-      isHeatingMonth: temperatureC !== undefined && temperatureC <= heatingThresholdC,
+      isHeatingMonth: temperatureC !== undefined && temperatureC <= HEATING_THRESHOLD_C,
     }
   })
 }

@@ -1,5 +1,5 @@
-import { type ProductAnalytics, useCounters } from '@marlox/product-analytics'
-import { missingValue } from './number-format.ts'
+import type { ProductAnalytics } from './product-analytics.ts'
+import { useCounters } from './use-counters.ts'
 
 interface UsageCountersProps {
   /** None where the page keeps no statistics. */
@@ -14,7 +14,7 @@ interface UsageCountersProps {
 export function UsageCounters({ source, label, explanation = label }: UsageCountersProps) {
   const counters = useCounters(source)
   const unavailable = 'Счётчики временно недоступны.'
-  const show = (value: number | undefined) => value?.toLocaleString('ru-RU') ?? missingValue
+  const show = (value: number | undefined) => value?.toLocaleString('ru-RU') ?? '—'
   return (
     <span>
       Marlox{' '}

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { defaultEnvelopeInput } from '../model/default-input.ts'
+import { defaultLayers } from '../materials/default-layers.ts'
+import { wall } from '../testing/construction.ts'
 import { draftConstruction, parseDraft, serializeDraft } from './draft-text.ts'
 
-const input = defaultEnvelopeInput()
+const input = wall(defaultLayers())
 input.layers[0]!.thicknessMm = Number.NaN
 input.climate = {
   ...input.climate,
@@ -17,11 +18,6 @@ test('emptied numbers come back empty', () => {
 
 test('plain JSON, which writes them as null, is read too', () => {
   expect(draftConstruction(JSON.stringify(input))).toEqual(input)
-})
-
-test('an older region name is replaced', () => {
-  const text = JSON.stringify({ ...input, climate: { ...input.climate, region: 'Прежнее название' } })
-  expect(draftConstruction(text)).toEqual(input)
 })
 
 test.each([

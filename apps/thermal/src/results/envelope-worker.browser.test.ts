@@ -1,24 +1,26 @@
+import type { WorkerClient } from '@marlox/product-shell/worker-client'
 import { openServedPage } from '@marlox/testing'
 import { expect, test } from 'vitest'
 import { dryFrame } from '../testing/constructions.ts'
-import type * as Client from './envelope-worker-client.ts'
+import type { ENVELOPE_WORKER } from './envelope-worker.ts'
 
-declare const client: typeof Client
+declare const client: { WorkerClient: typeof WorkerClient; ENVELOPE_WORKER: typeof ENVELOPE_WORKER }
 
 test('a calculation ends the one before it; a worker started ahead answers only what it is asked', async () => {
   // Any file of the folder gives the worker its origin.
   const { page, close } = await openServedPage('apps/thermal', { path: 'package.json' })
   await page.addScriptTag({
     type: 'module',
-    content: `import * as client from '/calculators/heat-loss-app/src/results/envelope-worker-client.ts'
-      Object.assign(globalThis, { client })`,
+    content: `import { WorkerClient } from '/calculators/heat-loss-app/@id/@marlox/product-shell/worker-client'
+      import { ENVELOPE_WORKER } from '/calculators/heat-loss-app/src/results/envelope-worker.ts'
+      Object.assign(globalThis, { client: { WorkerClient, ENVELOPE_WORKER } })`,
   })
   await page.waitForFunction(() => 'client' in globalThis)
   const outcomes = await page.evaluate(async input => {
-    const worker = new client.EnvelopeWorkerClient()
+    const worker = new client.WorkerClient(client.ENVELOPE_WORKER)
     const request = (thicknessMm: number) =>
       worker.request({ ...input, layers: [{ ...input.layers[0]!, thicknessMm }] }).then(
-        ({ result }) => result.actualThicknessMm,
+        reply => 'data' in reply && reply.data.result.actualThicknessMm,
         (failure: Error) => `${failure.name}: ${failure.message}`,
       )
     const answers = [request(10), request(20)]
