@@ -1,0 +1,35 @@
+import { catalogueOf, MESSAGE_KEYS, type MessageKey } from './catalogues.ts'
+import { currentLanguage } from './current-language.ts'
+
+const PLACEHOLDER = /\{(\d+)\}/g
+
+const MESSAGE_PATTERNS = MESSAGE_KEYS.filter(key => key.includes('{')).map(key => {
+  const literals = key.split(/\{\d+\}/).map(piece => piece.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
+  return { key, pattern: new RegExp(`^${literals.join('(.*?)')}$`, 's') }
+})
+
+function fill(text: string, values: readonly (string | number)[]): string {
+  return text.replace(PLACEHOLDER, (placeholder, index) => String(values[Number(index)] ?? placeholder))
+}
+
+/** The text in the current language with its values filled in. It also serves as the tag of a template. */
+export function translate(text: MessageKey | TemplateStringsArray, ...values: (string | number)[]): string {
+  const key =
+    typeof text === 'string' ? text : text.reduce((joined, piece, index) => `${joined}{${index - 1}}${piece}`)
+  return fill(catalogueOf(currentLanguage())?.get(key) ?? key, values)
+}
+
+/** Translates a message that arrives as a finished Russian sentence. An unknown one stays as it is. */
+export function translateMessage(message: string): string {
+  const catalogue = catalogueOf(currentLanguage())
+  if (!catalogue) return message
+  const exact = catalogue.get(message)
+  if (exact) return exact
+  if (message.includes('\n')) return message.split('\n').map(translateMessage).join('\n')
+  for (const { key, pattern } of MESSAGE_PATTERNS) {
+    const entry = catalogue.get(key)
+    const match = pattern.exec(message)
+    if (entry && match) return fill(entry, match.slice(1))
+  }
+  return message
+}
