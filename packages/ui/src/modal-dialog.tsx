@@ -6,6 +6,8 @@ import { LocaleContext } from './locale.ts'
 
 interface ModalDialogProps {
   title: string
+  /** A sentence under the title that says what the dialog is about. */
+  description?: string
   children: ReactNode
   onClose: () => void
   /** Name of the close button. */
@@ -21,6 +23,7 @@ interface ModalDialogProps {
 /** A modal dialog. It is open as long as its owner shows it and asks to be closed through `onClose`. */
 export function ModalDialog({
   title,
+  description,
   children,
   onClose,
   closeLabel,
@@ -32,6 +35,7 @@ export function ModalDialog({
   const opener = useRef<Element>(null)
   const pressedBackdrop = useRef(false)
   const titleId = useId()
+  const descriptionId = useId()
   // The content appears after the dialog has opened, so that its own first focus and scrolling take effect.
   const [open, setOpen] = useState(false)
 
@@ -59,6 +63,7 @@ export function ModalDialog({
       ref={dialog}
       className={classNames('ui-dialog', `is-${size}`, className)}
       aria-labelledby={titleId}
+      aria-describedby={description && descriptionId}
       onCancel={event => {
         if (event.target !== event.currentTarget) return
         event.preventDefault()
@@ -82,6 +87,11 @@ export function ModalDialog({
             <X size={18} aria-hidden />
           </IconButton>
         </header>
+        {description && (
+          <p id={descriptionId} className="ui-dialog-description">
+            {description}
+          </p>
+        )}
         <div className="ui-dialog-body">{open && children}</div>
       </div>
     </dialog>

@@ -3,14 +3,21 @@ import { use } from 'react'
 import { IconButton } from './icon-button.tsx'
 import { LocaleContext } from './locale.ts'
 
+interface NoticeProps {
+  text: string
+  onClose: () => void
+  /** Name of the close button. */
+  closeLabel?: string
+}
+
 /** The one line in which a page tells what went wrong or was done. It stays until it is closed. */
-export function Notice({ text, onClose }: { text: string; onClose: () => void }) {
+export function Notice({ text, onClose, closeLabel }: NoticeProps) {
   const locale = use(LocaleContext)
   if (text === '') return null
   return (
     <div role="alert" className="ui-notice">
       <span>{text}</span>
-      <IconButton label={locale.close} onClick={onClose}>
+      <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
         <X size={16} aria-hidden />
       </IconButton>
     </div>
