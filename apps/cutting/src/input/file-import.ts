@@ -1,19 +1,13 @@
-import {
-  MAX_TABLE_ROWS,
-  parsePartBuffer,
-  parseStockBuffer,
-  ROW_LIMIT_MESSAGE,
-  splitBufferLines,
-} from '@marlox/cutting-core'
+import { parsePartBuffer, parseStockBuffer } from '@marlox/cutting-core'
+import type { TableKind } from '../model/order.ts'
+import { assertLineLimit } from './add-buffer-rows.ts'
 
-type ImportKind = 'stocks' | 'parts'
-
-const mostBytes = 2 * 1024 * 1024
-const tooLarge = 'Размер файла не должен превышать 2 МиБ.'
-const notText = 'Файл должен содержать текстовые строки заготовок или деталей.'
+const MOST_BYTES = 2 * 1024 * 1024
+const TOO_LARGE = 'Размер файла не должен превышать 2 МиБ.'
+const NOT_TEXT = 'Файл должен содержать текстовые строки заготовок или деталей.'
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters tell that a file is no text
-const refusedCharacters = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFD]/
+const REFUSED_CHARACTERS = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFD]/
 
 function decodeStrictly(bytes: Uint8Array, encoding: string): string {
   return new TextDecoder(encoding, { fatal: true }).decode(bytes)
@@ -31,21 +25,20 @@ function decodeBytes(bytes: Uint8Array): string {
 
 /** Text of a file in UTF-16 with its mark, UTF-8 or Windows-1251, with LF line ends. */
 function decodeImportText(bytes: Uint8Array): string {
-  if (bytes.length > mostBytes) throw new Error(tooLarge)
+  if (bytes.length > MOST_BYTES) throw new Error(TOO_LARGE)
   let text: string
   try {
     text = decodeBytes(bytes)
   } catch {
-    throw new Error(notText)
+    throw new Error(NOT_TEXT)
   }
-  if (refusedCharacters.test(text)) throw new Error(notText)
+  if (REFUSED_CHARACTERS.test(text)) throw new Error(NOT_TEXT)
   return text.replace(/^\uFEFF/, '').replace(/\r\n?/g, '\n')
 }
 
 /** Gives the text back when it has a valid row and not too many lines. */
-function checkImportRows(text: string, kind: ImportKind): string {
-  const lines = splitBufferLines(text).filter(line => line.trim() !== '')
-  if (lines.length > MAX_TABLE_ROWS) throw new Error(ROW_LIMIT_MESSAGE)
+function checkImportRows(text: string, kind: TableKind): string {
+  assertLineLimit(text)
   const { rows } = kind === 'stocks' ? parseStockBuffer(text) : parsePartBuffer(text)
   if (rows.length === 0) {
     throw new Error('В файле нет корректных строк. Проверьте длину, количество и разделители.')
@@ -56,9 +49,9 @@ function checkImportRows(text: string, kind: ImportKind): string {
 /** The text that goes into the paste buffer of the kind; lines with errors stay in it. */
 export async function readImportFile(
   file: Pick<File, 'size' | 'arrayBuffer'>,
-  kind: ImportKind,
+  kind: TableKind,
 ): Promise<string> {
-  if (file.size > mostBytes) throw new Error(tooLarge)
+  if (file.size > MOST_BYTES) throw new Error(TOO_LARGE)
   let bytes: ArrayBuffer
   try {
     bytes = await file.arrayBuffer()

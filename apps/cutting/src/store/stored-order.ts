@@ -1,0 +1,68 @@
+import { type CuttingInput, DEFAULT_MIN_REMNANT_MM, draftToInput, packResult } from '@marlox/cutting-core'
+import { Dexie } from 'dexie'
+import type { CuttingOrder } from '../model/order.ts'
+
+/** Orders are written in this form: the boards are those of the result. */
+export function withoutBoards(order: CuttingOrder): CuttingOrder {
+  return { ...order, boards: [] }
+}
+
+/** Whether something read from an older database has the tables that an order of this release has. */
+export function isReadableOrder(order: Partial<CuttingOrder> | undefined): boolean {
+  return Array.isArray(order?.draft?.stocks) && Array.isArray(order.draft.parts)
+}
+
+/** JSON with the fields of every record in one order, whatever the order in which they were set. */
+function canonicalText(value: unknown): string {
+  if (typeof value !== 'object' || value === null) return JSON.stringify(value)
+  if (Array.isArray(value)) return `[${value.map(canonicalText).join()}]`
+  const record = value as Record<string, unknown>
+  const fields = Object.keys(record).filter(field => record[field] !== undefined)
+  return `{${fields
+    .sort()
+    .map(field => `${JSON.stringify(field)}:${canonicalText(record[field])}`)
+    .join()}}`
+}
+
+/** SHA-256 in hexadecimal digits. A transaction under way stays open meanwhile. */
+async function digest(value: unknown): Promise<string> {
+  const bytes = new TextEncoder().encode(canonicalText(value))
+  const hash = await Dexie.waitFor(crypto.subtle.digest('SHA-256', bytes))
+  return Array.from(new Uint8Array(hash), byte => byte.toString(16).padStart(2, '0')).join('')
+}
+
+export function orderFingerprint(order: CuttingOrder): Promise<string> {
+  return digest(withoutBoards(order))
+}
+
+/** A result from before calculations had ids gets one that its boards decide, so that it is transferred once. */
+export async function ensureCalculationId(order: CuttingOrder): Promise<void> {
+  if (order.result && !order.calculationId)
+    order.calculationId = `legacy-${await digest(order.result.boards)}`
+}
+
+function resultIdsKey({ stocks, parts }: CuttingInput): string {
+  return JSON.stringify([stocks, parts].map(rows => rows.map(row => [row.id, row.materialId])))
+}
+
+/** The result was calculated when material names were told apart by other rules. */
+function resultIdsChanged({ resultInput, resultDraft, draft }: CuttingOrder): boolean {
+  return !!resultInput && resultIdsKey(draftToInput(resultDraft ?? draft)) !== resultIdsKey(resultInput)
+}
+
+function thresholdsChanged({ draft, boards }: CuttingOrder): boolean {
+  const boardsByRow = Map.groupBy(boards, board => board.stock.id)
+  return draft.stocks.some(row => {
+    const board = boardsByRow.get(row.id)?.[0]
+    return board && board.stock.minRemnantMm !== (row.minRemnantMm ?? DEFAULT_MIN_REMNANT_MM)
+  })
+}
+
+/** Restores the boards of an order just read, and marks a result stale that today's rules would not give. */
+export function normalizeStoredOrder(order: CuttingOrder): CuttingOrder {
+  if (!order.result) return order
+  order.result = packResult(order.result)
+  order.boards = order.result.boards
+  if (resultIdsChanged(order) || (!order.transferredAt && thresholdsChanged(order))) order.dirty = true
+  return order
+}

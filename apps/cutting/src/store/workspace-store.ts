@@ -1,0 +1,184 @@
+import type { Table } from 'dexie'
+import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
+import {
+  type CuttingWorkspace,
+  createWorkspace,
+  type SavedSnapshot,
+  WORKSPACE_SCHEMA,
+} from '../model/workspace.ts'
+import { changePositionQuantity } from '../warehouse/change-quantity.ts'
+import { checkoutAvailableLots, claimWarehouseSession } from '../warehouse/checkout.ts'
+import { dropStaleCheckouts, verifyWarehouse } from '../warehouse/consistency.ts'
+import { lotBalances } from '../warehouse/positions.ts'
+import { makeTransfer } from '../warehouse/transfer.ts'
+import {
+  CuttingDatabase,
+  DATABASE_NAME,
+  moveSavedOrdersToSnapshots,
+  WORKSPACE_ID,
+  workspaceRecord,
+} from './database.ts'
+import { SAVED_NOT_FOUND } from './saved-calculations.ts'
+import { ensureCalculationId, isReadableOrder, normalizeStoredOrder } from './stored-order.ts'
+
+const LEGACY_DATABASES = ['quenvar-cutting-v1', 'quenvar-cutting-v2']
+const NEWER_WORKSPACE =
+  'Данные сохранены более новой версией программы. Обновите программу, чтобы открыть их.'
+
+/** Changes both in place; when it fails, nothing is written. It may read the database meanwhile. */
+export type Mutation = (workspace: CuttingWorkspace, state: WarehouseState) => unknown
+
+const idsOf = (records: { id: string }[] = []) => records.map(record => record.id)
+
+function missingIds(before: string[], after: { id: string }[] | undefined): string[] {
+  const kept = new Set(idsOf(after))
+  return before.filter(id => !kept.has(id))
+}
+
+async function replaceRecords<Entry extends { id: string }>(
+  table: Table<Entry, string>,
+  before: string[],
+  after: Entry[],
+) {
+  await table.bulkDelete(missingIds(before, after))
+  await table.bulkPut(after)
+}
+
+/** The only way to the database. Every change is one transaction over all its stores. */
+export class CuttingWorkspaceStore {
+  readonly db: CuttingDatabase
+  #legacyCleared = false
+
+  constructor(db = new CuttingDatabase()) {
+    this.db = db
+  }
+
+  /** Nobody waits for the deletion: a tab of an earlier release can block it for ever. */
+  #clearLegacy(): void {
+    if (this.#legacyCleared || this.db.name !== DATABASE_NAME) return
+    this.#legacyCleared = true
+    for (const name of LEGACY_DATABASES) indexedDB.deleteDatabase(name)
+  }
+
+  async load(): Promise<CuttingWorkspace> {
+    this.#clearLegacy()
+    const { db } = this
+    return db.transaction('rw', db.state, db.snapshots, async () => {
+      const record = await db.state.get(WORKSPACE_ID)
+      const schema: number = record?.value?.schemaVersion ?? 0
+      if (schema > WORKSPACE_SCHEMA) throw new Error(NEWER_WORKSPACE)
+      if (record && schema === WORKSPACE_SCHEMA) {
+        normalizeStoredOrder(record.value.order)
+        return record.value
+      }
+      // The older workspace cannot be shown, but it is the user's: it is put aside, not overwritten.
+      if (record) await db.state.add({ ...record, id: `${WORKSPACE_ID}-superseded-${crypto.randomUUID()}` })
+      return this.#startFresh()
+    })
+  }
+
+  async #startFresh(): Promise<CuttingWorkspace> {
+    const workspace = createWorkspace()
+    const saved = (await this.db.snapshots.toArray())
+      .filter(snapshot => isReadableOrder(snapshot.order))
+      .map(({ id, name, savedAt, fingerprint }) => ({ id, name, savedAt, fingerprint }))
+      .sort((a, b) => Date.parse(b.savedAt) - Date.parse(a.savedAt))
+    if (saved.length > 0) workspace.savedCalculations = saved
+    await this.db.state.put(workspaceRecord(workspace))
+    return workspace
+  }
+
+  async readSaved(id: string): Promise<SavedSnapshot> {
+    const snapshot = await this.db.snapshots.get(id)
+    if (!snapshot?.order) throw new Error(SAVED_NOT_FOUND)
+    normalizeStoredOrder(snapshot.order)
+    return snapshot
+  }
+
+  warehouse(): Promise<WarehouseState> {
+    const { warehouseLots, warehouseCheckouts } = this.db
+    return this.db.transaction('r', warehouseLots, warehouseCheckouts, async () => ({
+      lots: await warehouseLots.toArray(),
+      checkouts: await warehouseCheckouts.toArray(),
+    }))
+  }
+
+  async hasAvailableWarehouse(): Promise<boolean> {
+    return lotBalances(await this.warehouse()).some(balance => balance.available > 0)
+  }
+
+  /** A change that leaves the lots alone. */
+  update(mutation: Mutation): Promise<CuttingWorkspace> {
+    return this.#commit(mutation, false)
+  }
+
+  beginWarehouseSession(session: string): Promise<CuttingWorkspace> {
+    return this.#commit((workspace, state) => claimWarehouseSession(workspace, state, session), true)
+  }
+
+  takeFromWarehouse(session: string): Promise<CuttingWorkspace> {
+    return this.#commit((workspace, state) => checkoutAvailableLots(workspace, state, session), true)
+  }
+
+  setWarehouseQuantity(
+    session: string,
+    position: WarehousePosition,
+    quantity: number,
+  ): Promise<CuttingWorkspace> {
+    return this.#commit(
+      (workspace, state) => changePositionQuantity(workspace, state, session, position, quantity),
+      true,
+    )
+  }
+
+  transferToWarehouse(session: string): Promise<CuttingWorkspace> {
+    const { warehouseTransfers } = this.db
+    return this.#commit(async (workspace, state) => {
+      const { calculationId } = workspace.order
+      if (calculationId && (await warehouseTransfers.get(calculationId))) return
+      await warehouseTransfers.add(makeTransfer(workspace, state, session))
+    }, true)
+  }
+
+  /** Without `allLots`, only the lots that checkouts name: enough to verify the claimed rows. */
+  async #readWarehouse(allLots: boolean): Promise<WarehouseState> {
+    const { warehouseLots, warehouseCheckouts } = this.db
+    const checkouts = await warehouseCheckouts.toArray()
+    const lots = allLots
+      ? await warehouseLots.toArray()
+      : await warehouseLots.bulkGet([...new Set(checkouts.map(checkout => checkout.lotId))])
+    return { lots: lots.filter(lot => lot !== undefined), checkouts }
+  }
+
+  #commit(mutation: Mutation, withLots: boolean): Promise<CuttingWorkspace> {
+    const { db } = this
+    return db.transaction('rw', db.tables, async () => {
+      const workspace = (await db.state.get(WORKSPACE_ID))?.value
+      if (!workspace) throw new Error('Хранилище не инициализировано.')
+      if (workspace.schemaVersion > WORKSPACE_SCHEMA) throw new Error(NEWER_WORKSPACE)
+      await ensureCalculationId(normalizeStoredOrder(workspace.order))
+      const state = await this.#readWarehouse(withLots)
+      const before = {
+        saved: idsOf(workspace.savedCalculations),
+        lots: idsOf(state.lots),
+        checkouts: idsOf(state.checkouts),
+      }
+
+      await mutation(workspace, state)
+      const { order } = workspace
+      await ensureCalculationId(order)
+      dropStaleCheckouts(workspace, state)
+      verifyWarehouse(workspace, state)
+
+      await replaceRecords(db.warehouseCheckouts, before.checkouts, state.checkouts)
+      if (withLots) await replaceRecords(db.warehouseLots, before.lots, state.lots)
+      const transfer = order.calculationId && (await db.warehouseTransfers.get(order.calculationId))
+      if (transfer) order.transferredAt = transfer.createdAt
+      await moveSavedOrdersToSnapshots(workspace, db.snapshots)
+      await db.snapshots.bulkDelete(missingIds(before.saved, workspace.savedCalculations))
+      workspace.revision += 1
+      await db.state.put(workspaceRecord(workspace))
+      return workspace
+    })
+  }
+}
