@@ -5,7 +5,7 @@ import { basename, dirname, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { createServer } from 'vite'
 import { hasDisplay } from '../apps/marlox-desktop/src/shell/dialogs.ts'
-import { runtimeDatabase, runtimeReference } from '../apps/settlement-api/src/runtime-paths.ts'
+import { runtimeDatabase, runtimeReference } from '../apps/settlement-api/src/dataset/runtime-paths.ts'
 import { referencePiece } from './build/pieces.ts'
 import { makeIfStale } from './build/stale.ts'
 import { projectRoot } from './project.ts'
@@ -29,7 +29,7 @@ server.printUrls()
 
 /** Gives its address; it ends with this process. */
 async function startSettlementApi(): Promise<string> {
-  const api = spawn(process.execPath, ['apps/settlement-api/src/server.ts', runtimeDatabase], {
+  const api = spawn(process.execPath, ['apps/settlement-api/src/web/server.ts', runtimeDatabase], {
     cwd: projectRoot,
     env: { ...process.env, PORT: '0' },
     stdio: ['ignore', 'pipe', 'inherit'],

@@ -8,9 +8,12 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { searchScore } from '@marlox/climate-selector/search-text'
 import type { SettlementPlace } from '@marlox/climate-selector/types'
-import { buildSearchIndex } from '../../apps/settlement-api/src/build-search-index.ts'
-import { createRelationalSchema, RelationalWriter } from '../../apps/settlement-api/src/relational-data.ts'
 import { SettlementRepository } from '../../apps/settlement-api/src/repository.ts'
+import { buildSearchIndex } from '../../apps/settlement-api/src/search/build-search-index.ts'
+import {
+  createRelationalSchema,
+  RelationalWriter,
+} from '../../apps/settlement-api/src/storage/relational-data.ts'
 import listed from '../../data/settlements.json' with { type: 'json' }
 import climates from '../../data/sp131-climate.json' with { type: 'json' }
 

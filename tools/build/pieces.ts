@@ -4,8 +4,8 @@ import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { UPDATE_FEED } from '../../apps/marlox-desktop/src/core.ts'
-import { buildDataset } from '../../apps/settlement-api/src/build-dataset.ts'
-import { copyRuntimeReference } from '../../apps/settlement-api/src/prepare-runtime.ts'
+import { buildDataset } from '../../apps/settlement-api/src/dataset/build-dataset.ts'
+import { copyRuntimeReference } from '../../apps/settlement-api/src/dataset/prepare-runtime.ts'
 import { projectRoot, runPackage } from '../project.ts'
 import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
 import { pageSettings, portalHost, releaseKey } from './settings.ts'
@@ -62,7 +62,7 @@ export const pieces: Step[] = [
     inputs: ['apps/settlement-api'],
     output: `${site}/api/repository.js`,
     async make() {
-      for (const entry of ['repository', 'build-search-index']) {
+      for (const entry of ['repository', 'search/build-search-index']) {
         await bundleModule(`apps/settlement-api/src/${entry}.ts`, `${site}/api`)
       }
     },

@@ -1,7 +1,7 @@
 // The process of the local data service. The lockdown comes first, before anything else can run.
-import './node-network.ts'
-import { startLocalService } from './local-server.ts'
-import { endWithFailure, onHostMessage, postToHost } from './service-host.ts'
+import './services/node-network.ts'
+import { startLocalService } from './services/local-server.ts'
+import { endWithFailure, onHostMessage, postToHost } from './services/service-host.ts'
 
 const [site, databases, searchIndex] = process.argv.slice(2) as [string, string, string]
 const token = process.env.MARLOX_LOCAL_TOKEN!

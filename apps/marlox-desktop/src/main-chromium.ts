@@ -3,7 +3,7 @@
 // README.md describes its settings. A parent that forked this process hears when each step of the start was done.
 import { spawnSync } from 'node:child_process'
 import { enableCompileCache } from 'node:module'
-import { startHost } from './host.ts'
+import { startHost } from './host/start-host.ts'
 import { chromiumShell } from './shell/chromium.ts'
 import { desktopDialogs, hasDisplay, scriptedDialogs } from './shell/dialogs.ts'
 

@@ -1,7 +1,7 @@
 // Runs before every top-level page of the window, in a world of its own. A sandboxed window takes it only as a
 // CommonJS module: built as `preload.cjs`.
 import { contextBridge, type IpcRendererEvent, ipcRenderer } from 'electron'
-import { pageBridge } from './page-bridge.ts'
+import { pageBridge } from './host/page-bridge.ts'
 
 contextBridge.exposeInMainWorld(
   'marloxDesktop',

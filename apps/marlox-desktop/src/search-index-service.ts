@@ -1,8 +1,8 @@
 // The process that builds the search index. The lockdown comes first, before anything else can run.
-import './node-network.ts'
+import './services/node-network.ts'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { endWithFailure, onHostMessage, postToHost } from './service-host.ts'
+import { endWithFailure, onHostMessage, postToHost } from './services/service-host.ts'
 
 interface BuildModule {
   buildSearchIndex(

@@ -1,4 +1,4 @@
-import type { ClimateProfile, SettlementPlace } from './types.ts'
+import type { ClimateProfile, NormativeProfile, SettlementPlace, SettlementSearchResult } from './types.ts'
 
 export type SectionId =
   'climate' | 'seismic' | 'snow' | 'wind' | 'ice' | 'moisture' | 'light' | 'freezing' | 'road' | 'geology'
@@ -104,4 +104,27 @@ export interface SettlementRecord {
   settlement: SettlementPlace
   terrain?: string
   sections: Partial<Record<SectionId, ReferenceSection>>
+}
+
+export interface ClimateManifest {
+  version: string
+  settlements: number
+  availableProfiles: number
+}
+
+/** What an open settlement database answers, for those who load its module only when they run. */
+export interface SettlementSource {
+  readonly schema: number
+  readonly reference: ReferenceManifest
+  readonly climate: ClimateManifest
+  readonly indexAttached: boolean
+  attachSearchIndex(): void
+  search(query: string, recent: readonly string[]): SettlementSearchResult
+  row(
+    table: 'records' | 'profiles',
+    version: string | undefined,
+    code: number,
+  ): SettlementRecord | ClimateProfile | undefined
+  normative(id: string | undefined, revision: string | undefined): NormativeProfile | undefined
+  close(): void
 }

@@ -1,7 +1,7 @@
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import type { BrowserContext, Page, Request as PageRequest, Route } from 'playwright-core'
 import { ORIGIN } from '../core.ts'
-import { type HostChannels, pageBridge } from '../page-bridge.ts'
+import { type HostChannels, pageBridge } from '../host/page-bridge.ts'
 import type { Dialogs } from './dialogs.ts'
 import type { ShellWindow, WindowOptions } from './shell.ts'
 

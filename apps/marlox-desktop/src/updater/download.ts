@@ -1,4 +1,4 @@
-import type { Gateway } from '../gateway.ts'
+import type { Gateway } from '../host/gateway.ts'
 
 export interface Line {
   gateway: Gateway

@@ -1,9 +1,9 @@
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { deflateRawSync, inflateRawSync } from 'node:zlib'
-import { importDataset } from '../import.ts'
-import { normalizeDatabase } from '../normalize.ts'
-import { pack, SharedWriter } from '../shared-data.ts'
+import { importDataset } from '../dataset/import.ts'
+import { normalizeDatabase } from '../dataset/normalize.ts'
+import { pack, SharedWriter } from '../storage/shared-data.ts'
 import { type Listed, temporaryFolder, writeRelease } from './small-release.ts'
 
 const quietly = () => {}

@@ -1,0 +1,96 @@
+import { join } from 'node:path'
+import { ORIGIN } from '../core.ts'
+import type { ShellFrame, ShellWindow } from '../shell/shell.ts'
+import { abortRequests } from './gateway.ts'
+import type { Host } from './running-host.ts'
+
+/** Time for the pages' delayed writes to settle before they are asked whether their work is saved. */
+const SETTLING = 1_500
+/** The longest that a page may take to answer that question. */
+const SAVING = 30_000
+
+const CONFIRM_SAVE = 'globalThis.marloxSaveBeforeRestart ? globalThis.marloxSaveBeforeRestart() : true'
+
+/** Sends a value to every frame of the window. */
+export function broadcast(window: ShellWindow | undefined, channel: string, value: unknown): void {
+  for (const frame of window?.frames() ?? []) {
+    try {
+      frame.send(channel, value)
+    } catch {}
+  }
+}
+
+/** Answers what the pages may ask of the host, and keeps them informed of the permissions. */
+export function openBridge(host: Host): void {
+  const { shell, access, controllers } = host
+
+  access.listeners.add(value => {
+    if (!value.updatesStatistics) {
+      abortRequests(controllers)
+      void shell.online.closeAllConnections()
+    }
+    broadcast(host.window, 'desktop:access-change', value)
+    if (value.updatesStatistics) void host.updater?.check()
+  })
+
+  const answer = (channel: string, f: (value: unknown) => unknown) => {
+    shell.answer(channel, (sender, value) => {
+      validSender(sender)
+      return f(value)
+    })
+  }
+  answer('desktop:access', () => access.value)
+  answer('desktop:set-access', value => access.set(value))
+  answer('desktop:updates', () => host.updater?.state)
+  answer('desktop:install', () => confirmAndInstall(host))
+}
+
+/** Refuses a caller whose frame shows no page of the program. */
+function validSender(sender: string | null): void {
+  if (!sender?.startsWith(`${ORIGIN}/`)) throw new Error('Untrusted caller')
+}
+
+async function confirmAndInstall({ shell, root, window, updater }: Host): Promise<boolean> {
+  const choice = await shell.ask({
+    type: 'question',
+    message: 'Установить скачанное обновление?',
+    detail:
+      'Перед перезапуском проверим сохранение текущих черновиков. Экспортируйте нужные результаты, если хотите сохранить отдельные файлы.',
+    buttons: ['Установить и перезапустить', 'Отмена'],
+    cancel: 1,
+  })
+  if (choice !== 0) return false
+
+  await new Promise(resolve => setTimeout(resolve, SETTLING))
+  const saved = await Promise.all((window?.frames() ?? []).map(confirmsSave))
+  if (!saved.every(Boolean)) {
+    await shell.ask({
+      type: 'warning',
+      message: 'Перезапуск отменён: сохранение расчётов не подтверждено.',
+      detail:
+        'Завершите текущую операцию, проверьте сохранение или экспортируйте расчёт и повторите установку.',
+      buttons: ['OK'],
+      cancel: 0,
+    })
+    return false
+  }
+
+  await updater!.install()
+  shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
+  shell.quit()
+  return true
+}
+
+async function confirmsSave(frame: ShellFrame): Promise<boolean> {
+  let late: NodeJS.Timeout | undefined
+  const silence = new Promise(resolve => {
+    late = setTimeout(resolve, SAVING)
+  })
+  try {
+    return (await Promise.race([frame.evaluate(CONFIRM_SAVE), silence])) === true
+  } catch {
+    return false
+  } finally {
+    clearTimeout(late)
+  }
+}

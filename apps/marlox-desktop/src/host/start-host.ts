@@ -1,0 +1,171 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { AccessStore, ORIGIN, readJson } from '../core.ts'
+import type { Shell } from '../shell/shell.ts'
+import { markHealthy } from '../updater/launch-record.ts'
+import { Updater } from '../updater/updater.ts'
+import { broadcast, openBridge } from './bridge.ts'
+import { placeDatabases } from './databases.ts'
+import { abortRequests, allowedRemote, openGateway } from './gateway.ts'
+import { openLog } from './log.ts'
+import type { Host } from './running-host.ts'
+import { schemeHandler } from './scheme.ts'
+import { openServices } from './services.ts'
+import { openProgramWindow, PDF_VIEWER } from './window.ts'
+
+const UPDATE_CHECKS = 300_000
+
+/** Keep the web engine from any traffic of its own. */
+const ENGINE_SWITCHES: [name: string, value?: string][] = [
+  ['disable-background-networking'],
+  ['disable-component-update'],
+  ['disable-domain-reliability'],
+  ['dns-prefetch-disable'],
+  ['disable-sync'],
+  ['no-pings'],
+  ['force-webrtc-ip-handling-policy', 'disable_non_proxied_udp'],
+]
+
+/** What pages may load. The viewer of PDF documents stays blank without the engine's own controls. */
+const PAGE_SOURCES = ['marlox:', 'blob:', 'data:', 'devtools:', PDF_VIEWER, 'chrome://resources/']
+
+interface DesktopConfig {
+  version: string
+  feed?: string | null
+  databaseHash?: string
+}
+
+/** Starts the program whose modules, configuration and site lie in `folder`. */
+export async function startHost(shell: Shell, folder: string): Promise<void> {
+  const testRoot = process.env.MARLOX_DESKTOP_TEST_ROOT
+  const root = shell.packaged
+    ? dirname(dirname(dirname(shell.executable)))
+    : testRoot || join(folder, '../../.local/desktop-dev')
+  const data = join(root, 'user-data')
+  const log = openLog(join(data, 'logs'))
+  const services = openServices(shell, folder, log)
+  const controllers = new Set<AbortController>()
+  let quitting = false
+  // Whoever has read what the program prints may be gone.
+  process.stdout.on('error', () => {})
+  shell.onWindowsClosed(() => {
+    quitting = true
+    shell.quit()
+  })
+  shell.onBeforeQuit(() => {
+    quitting = true
+    abortRequests(controllers)
+    services.kill()
+  })
+
+  try {
+    const isFirstStart = prepareFolders(shell, data)
+    for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
+    shell.registerScheme()
+    if (!(await shell.singleInstance())) return shell.quit()
+    const host: Host = { shell, root, data, log, services, access: new AccessStore(data), controllers }
+    openBridge(host)
+    await shell.ready()
+    performance.mark('engine')
+    await startDesktop(host, folder, { isShown: !testRoot, isFirstStart })
+  } catch (error) {
+    // A window that the user closes too early ends the start too, and is no failure.
+    await nextTurn()
+    if (quitting) return
+    const { message } = error as Error
+    console.error(error)
+    log(`Startup failed: ${message}`)
+    if (!testRoot) await shell.errorBox('Marlox — ошибка запуска', message)
+    services.kill()
+    shell.exit(1)
+  }
+}
+
+/** Gives the window system its folders; tells whether no page has ever left anything in them. */
+function prepareFolders(shell: Shell, data: string): boolean {
+  const paths = {
+    userData: join(data, 'userData'),
+    sessionData: join(data, 'sessionData'),
+    logs: join(data, 'logs'),
+    crashDumps: join(data, 'crashDumps'),
+  }
+  const isFirstStart = !existsSync(paths.sessionData) || readdirSync(paths.sessionData).length === 0
+  for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
+  shell.setPaths(paths)
+  return isFirstStart
+}
+
+async function startDesktop(
+  host: Host,
+  folder: string,
+  { isShown, isFirstStart }: { isShown: boolean; isFirstStart: boolean },
+): Promise<void> {
+  const { shell, root, data, log, services, access, controllers } = host
+  const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
+  const { version, feed = null, databaseHash } = config as DesktopConfig
+  const allows = (url: string, method: string) => allowedRemote(url, method, access.value, feed)
+  shell.removeMenu()
+  shell.pages.refusePermissions()
+  shell.pages.filter(url => PAGE_SOURCES.some(source => url.startsWith(source)))
+  shell.online.filter(allows)
+
+  const site = join(folder, 'site')
+  const shipped = join(site, 'database/settlements.sqlite')
+  const databases = placeDatabases(shipped, join(data, 'references'), databaseHash)
+  const search = join(data, 'search')
+  mkdirSync(search, { recursive: true })
+  const searchIndex = join(search, `${databaseHash}.sqlite`)
+  performance.mark('database')
+
+  const token = randomUUID()
+  const port = await services.startLocalData(site, databases, searchIndex, token)
+  performance.mark('local data service')
+
+  const gateway = openGateway(shell.online, allows, controllers)
+  const updater = new Updater({
+    root,
+    version,
+    key: readFileSync(join(folder, 'public-key.pem'), 'utf8'),
+    feed,
+    access,
+    gateway,
+    notify: state => broadcast(host.window, 'desktop:update-change', state),
+    onError: error => log(`Update failed: ${error.message}`),
+  })
+  host.updater = updater
+  // A release on offer is large: it is digested while the window opens.
+  const offer = updater.restoreOffer()
+  const handleSchemeRequest = schemeHandler({ access, gateway, port, token })
+  shell.pages.handle(handleSchemeRequest)
+  // Only the first start chooses the language; later ones leave it to the user's own choice.
+  const home = `${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`
+  // The first page made takes longest: it is made once while the window opens.
+  handleSchemeRequest(new Request(home))
+    .then(page => page.text())
+    .catch(() => {})
+
+  const window = await openProgramWindow(shell)
+  host.window = window
+  performance.mark('window')
+  if (isShown) window.onReadyToShow(() => window.show())
+  await window.load(home)
+  const [page] = window.frames()
+  if (!(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
+    throw new Error('New release interface failed to load')
+  }
+  performance.mark('home page')
+
+  services.startIndexing(site, databases[0]!, searchIndex)
+  markHealthy(root, version)
+  await offer
+  await updater.cleanup().catch(error => log(`Old release cleanup deferred: ${error.message}`))
+  log(`Ready ${version}`)
+  shell.onSecondInstance(() => {
+    window.restore()
+    window.focus()
+  })
+  void updater.check()
+  setInterval(() => void updater.check(), UPDATE_CHECKS).unref()
+}
