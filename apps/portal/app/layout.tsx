@@ -1,7 +1,7 @@
 import './styles/index.css'
 import type { Metadata } from 'next'
 import type { ReactNode } from 'react'
-import { LanguagePreference } from '../components/marketing/language-preference.tsx'
+import { LanguagePreference } from '../components/site/language-preference.tsx'
 
 export const dynamic = 'force-dynamic'
 

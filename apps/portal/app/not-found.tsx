@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
-import { SiteLink } from '../modules/site-link.tsx'
-import { SiteShell } from '../modules/site-shell.tsx'
+import { SiteLink } from '../components/site/site-link.tsx'
+import { SiteShell } from '../components/site/site-shell.tsx'
 
 export default function NotFoundPage() {
   return (

@@ -1,6 +1,6 @@
 import { isSupportedLanguage, type Language } from '@marlox/product-shell/language'
 import type { Metadata } from 'next'
-import { HomePage } from '../components/marketing/home-page.tsx'
+import { HomePage } from '../components/home/home-page.tsx'
 
 interface Props {
   searchParams: Promise<{ lang?: string | string[] }>

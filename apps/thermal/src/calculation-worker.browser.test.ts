@@ -1,7 +1,7 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
+import { layer, material, wall } from '@marlox/thermal-core/testing'
 import type { EnvelopeWorkerResponse } from '@marlox/thermal-core/types'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { layer, material, wall } from '../../../packages/thermal-core/src/testing/construction.ts'
 
 const input = wall([layer('wall', 500, material('Кладка', { conductivityA: 0.5 }))], {
   operationCondition: 'A',

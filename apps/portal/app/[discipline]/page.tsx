@@ -1,7 +1,7 @@
 import type { Metadata } from 'next'
 import { notFound } from 'next/navigation'
-import { DisciplineProductPage } from '../../modules/discipline-page/discipline-product-page.tsx'
-import { disciplineById } from '../../modules/disciplines.ts'
+import { DisciplineProductPage } from '../../components/discipline/discipline-product-page.tsx'
+import { disciplineById } from '../../content/disciplines.ts'
 
 interface Props {
   params: Promise<{ discipline: string }>

@@ -1,5 +1,5 @@
 import type { Metadata } from 'next'
-import { DesktopAccessPage } from '../../components/marketing/desktop-access.tsx'
+import { DesktopAccessPage } from '../../components/access/desktop-access.tsx'
 
 export const metadata: Metadata = { title: 'Настройка доступа — Marlox' }
 

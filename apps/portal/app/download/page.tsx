@@ -9,12 +9,12 @@ import {
   Wifi,
 } from 'lucide-react'
 import type { Metadata } from 'next'
-import { desktopRelease } from '../../modules/desktop-release.ts'
-import { InformationHeading } from '../../modules/information-heading.tsx'
-import { ReleaseFiles } from '../../modules/release-files.tsx'
-import { SiteFooter } from '../../modules/site-footer.tsx'
-import { Header } from '../../modules/site-header.tsx'
-import { SkipLink } from '../../modules/site-shell.tsx'
+import { InformationHeading } from '../../components/information/information-heading.tsx'
+import { ReleaseFiles } from '../../components/information/release-files.tsx'
+import { SiteFooter } from '../../components/site/site-footer.tsx'
+import { Header } from '../../components/site/site-header.tsx'
+import { SkipLink } from '../../components/site/site-shell.tsx'
+import { desktopRelease } from '../../content/desktop-release.ts'
 
 export const metadata: Metadata = {
   title: 'Скачать Marlox',

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { desktopRelease } from '../../modules/desktop-release.ts'
-import { stageBadges } from '../../modules/home-copy/index.ts'
+import { desktopRelease } from '../../content/desktop-release.ts'
+import { stageBadges } from '../../content/home-copy/index.ts'
 
 export interface NewsEntry {
   /** Fragment under which the page's address leads to the entry. */

@@ -1,10 +1,10 @@
 import { ArrowUpRight } from 'lucide-react'
 import type { Metadata } from 'next'
-import { InformationHeading } from '../../modules/information-heading.tsx'
-import { SiteFooter } from '../../modules/site-footer.tsx'
-import { Header } from '../../modules/site-header.tsx'
-import { SiteLink } from '../../modules/site-link.tsx'
-import { SkipLink } from '../../modules/site-shell.tsx'
+import { InformationHeading } from '../../components/information/information-heading.tsx'
+import { SiteFooter } from '../../components/site/site-footer.tsx'
+import { Header } from '../../components/site/site-header.tsx'
+import { SiteLink } from '../../components/site/site-link.tsx'
+import { SkipLink } from '../../components/site/site-shell.tsx'
 import { type NewsEntry, newsEntries } from './news-entries.tsx'
 
 export const metadata: Metadata = {

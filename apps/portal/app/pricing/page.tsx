@@ -1,10 +1,10 @@
 import { FileSpreadsheet, type LucideIcon, Sparkles } from 'lucide-react'
 import type { Metadata } from 'next'
-import { PricingHelp } from '../../components/marketing/pricing-help.tsx'
-import { InformationHeading } from '../../modules/information-heading.tsx'
-import { SiteFooter } from '../../modules/site-footer.tsx'
-import { Header } from '../../modules/site-header.tsx'
-import { SkipLink } from '../../modules/site-shell.tsx'
+import { InformationHeading } from '../../components/information/information-heading.tsx'
+import { PricingHelp } from '../../components/information/pricing-help.tsx'
+import { SiteFooter } from '../../components/site/site-footer.tsx'
+import { Header } from '../../components/site/site-header.tsx'
+import { SkipLink } from '../../components/site/site-shell.tsx'
 
 export const metadata: Metadata = {
   title: 'Цены — Marlox',

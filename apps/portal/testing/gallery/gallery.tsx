@@ -1,7 +1,7 @@
 import '../../app/styles/index.css'
 import { createRoot } from 'react-dom/client'
-import { MaterialGallery } from '../../components/marketing/material-gallery.tsx'
-import type { StageMaterial } from '../../modules/disciplines.ts'
+import { MaterialGallery } from '../../components/gallery/material-gallery.tsx'
+import type { StageMaterial } from '../../content/disciplines.ts'
 
 const materials: StageMaterial[] = JSON.parse(new URLSearchParams(location.search).get('materials') ?? '[]')
 

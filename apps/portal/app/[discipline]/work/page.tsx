@@ -1,7 +1,7 @@
 import type { Metadata } from 'next'
 import { notFound } from 'next/navigation'
-import { ModuleInDevelopmentPage } from '../../../modules/discipline-page/module-in-development-page.tsx'
-import { resolveWorkPage } from '../../../modules/disciplines.ts'
+import { ModuleInDevelopmentPage } from '../../../components/discipline/module-in-development-page.tsx'
+import { resolveWorkPage } from '../../../content/disciplines.ts'
 
 interface Props {
   params: Promise<{ discipline: string }>

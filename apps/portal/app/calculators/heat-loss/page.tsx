@@ -1,5 +1,5 @@
 import type { Metadata } from 'next'
-import { CalculatorFrame } from '../../../modules/calculator-frame.tsx'
+import { CalculatorFrame } from '../../../components/site/calculator-frame.tsx'
 
 export const metadata: Metadata = {
   title: 'Теплотехнический калькулятор — Marlox',

@@ -3,7 +3,7 @@
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import { Download } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
-import { desktopRelease } from './desktop-release.ts'
+import { desktopRelease } from '../../content/desktop-release.ts'
 
 /** The files of the current release. They lie on the web site only: the program itself explains that. */
 export function ReleaseFiles() {

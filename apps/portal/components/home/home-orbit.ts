@@ -1,5 +1,5 @@
 import type { Language } from '@marlox/product-shell/language'
-import { DISCIPLINE_ORBIT_ORDER, type Discipline, disciplineById } from '../../modules/disciplines.ts'
+import { DISCIPLINE_ORBIT_ORDER, type Discipline, disciplineById } from '../../content/disciplines.ts'
 
 interface OrbitDirection {
   discipline: Discipline

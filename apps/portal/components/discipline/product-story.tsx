@@ -1,8 +1,8 @@
-import { StageGallery } from '../../components/marketing/stage-gallery.tsx'
-import { disciplineCopy } from '../discipline-copy.ts'
-import { type Discipline, STAGES, type Stage } from '../disciplines.ts'
-import { twoDigits } from '../two-digits.ts'
-import { StageIcon } from './stage-icon.tsx'
+import { disciplineCopy } from '../../content/discipline-copy.ts'
+import { type Discipline, STAGES, type Stage } from '../../content/disciplines.ts'
+import { StageGallery } from '../gallery/stage-gallery.tsx'
+import { StageIcon } from '../gallery/stage-icon.tsx'
+import { twoDigits } from '../site/two-digits.ts'
 
 /** The path of a project: two stages of work and their result. */
 export function ProductStory({ discipline }: { discipline: Discipline }) {

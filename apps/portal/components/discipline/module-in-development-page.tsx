@@ -1,8 +1,8 @@
 import { ArrowRight, LayoutGrid } from 'lucide-react'
-import { DisciplineIcon } from '../discipline-icon.tsx'
-import { type Discipline, disciplinePath } from '../disciplines.ts'
-import { SiteLink } from '../site-link.tsx'
-import { SiteShell } from '../site-shell.tsx'
+import { type Discipline, disciplinePath } from '../../content/disciplines.ts'
+import { DisciplineIcon } from '../site/discipline-icon.tsx'
+import { SiteLink } from '../site/site-link.tsx'
+import { SiteShell } from '../site/site-shell.tsx'
 
 export function ModuleInDevelopmentPage({ discipline }: { discipline: Discipline }) {
   return (

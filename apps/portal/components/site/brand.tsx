@@ -2,7 +2,7 @@
 
 import { headerIcons } from '@marlox/product-shell/icons'
 import { type Language, urlWithLanguage } from '@marlox/product-shell/language'
-import { homeCopy } from './home-copy/index.ts'
+import { homeCopy } from '../../content/home-copy/index.ts'
 import { LineIcon } from './line-icon.tsx'
 import { SiteLink } from './site-link.tsx'
 

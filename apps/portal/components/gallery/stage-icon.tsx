@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { disciplineGlyph } from '../discipline-icon.tsx'
-import type { StageId } from '../disciplines.ts'
-import { LineIcon } from '../line-icon.tsx'
+import type { StageId } from '../../content/disciplines.ts'
+import { disciplineGlyph } from '../site/discipline-icon.tsx'
+import { LineIcon } from '../site/line-icon.tsx'
 
 const GLYPHS: Record<StageId, ReactNode> = {
   input: <path d="M4 8V4h4M16 4h4v4M20 16v4h-4M8 20H4v-4M3 12h18" />,

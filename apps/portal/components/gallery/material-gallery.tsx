@@ -3,9 +3,9 @@
 import { FileText, Maximize2 } from 'lucide-react'
 import Image from 'next/image'
 import { type CSSProperties, type ReactNode, useEffect, useId, useRef, useState } from 'react'
-import { StageIcon } from '../../modules/discipline-page/stage-icon.tsx'
-import type { StageId, StageMaterial } from '../../modules/disciplines.ts'
+import type { StageId, StageMaterial } from '../../content/disciplines.ts'
 import type MaterialViewer from './material-viewer.tsx'
+import { StageIcon } from './stage-icon.tsx'
 
 const FORMATS: Record<StageId, string> = {
   input: 'ПЛАНЫ И ПОДЛОЖКИ',

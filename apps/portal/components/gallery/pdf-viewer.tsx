@@ -3,7 +3,7 @@
 import { drawPdfPage, needsPassword, openPdf, type PdfDocument } from '@marlox/pdf/rasteriser'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import type { StageMaterial } from '../../modules/disciplines.ts'
+import type { StageMaterial } from '../../content/disciplines.ts'
 import { pdfPageSize } from './pdf-page-size.ts'
 import { ZoomTools } from './zoom-tools.tsx'
 

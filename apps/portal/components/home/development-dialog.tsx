@@ -2,7 +2,7 @@
 
 import type { Language } from '@marlox/product-shell/language'
 import { type Ref, useId } from 'react'
-import { BrandGlyph } from '../../modules/brand.tsx'
+import { BrandGlyph } from '../site/brand.tsx'
 
 export const DEVELOPMENT_DIALOG_TEXTS: Record<
   Language,

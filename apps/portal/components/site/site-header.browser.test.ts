@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type PortalSite, startPortalSite } from '../testing/portal-site.ts'
+import { type PortalSite, startPortalSite } from '../../testing/portal-site.ts'
 
 let site: PortalSite
 

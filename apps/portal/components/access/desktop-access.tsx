@@ -8,9 +8,9 @@ import {
 } from '@marlox/product-shell/desktop-bridge'
 import { useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { SiteFooter } from '../../modules/site-footer.tsx'
-import { Header } from '../../modules/site-header.tsx'
-import { SkipLink } from '../../modules/site-shell.tsx'
+import { SiteFooter } from '../site/site-footer.tsx'
+import { Header } from '../site/site-header.tsx'
+import { SkipLink } from '../site/site-shell.tsx'
 
 const PERMISSIONS: { field: keyof AccessSettings; title: string; explanation: string }[] = [
   {

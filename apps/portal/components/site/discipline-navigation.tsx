@@ -1,5 +1,5 @@
+import { accentStyle, DISCIPLINES, disciplinePath } from '../../content/disciplines.ts'
 import { DisciplineIcon } from './discipline-icon.tsx'
-import { accentStyle, DISCIPLINES, disciplinePath } from './disciplines.ts'
 import { ProductNavigation } from './product-navigation.tsx'
 import { SiteLink } from './site-link.tsx'
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import { accentStyle, type Discipline } from '../../content/disciplines.ts'
 import { DisciplineNavigation } from './discipline-navigation.tsx'
-import { accentStyle, type Discipline } from './disciplines.ts'
 import { SiteFooter } from './site-footer.tsx'
 import { Header } from './site-header.tsx'
 

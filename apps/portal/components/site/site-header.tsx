@@ -7,9 +7,9 @@ import {
   SUPPORTED_LANGUAGES,
   urlWithLanguage,
 } from '@marlox/product-shell/language'
+import { homeCopy } from '../../content/home-copy/index.ts'
 import { Brand } from './brand.tsx'
 import { HeaderMenu, HeaderMenuLink } from './header-menu.tsx'
-import { homeCopy } from './home-copy/index.ts'
 import { useSiteLanguage } from './site-language.ts'
 import { SiteLink } from './site-link.tsx'
 

@@ -1,6 +1,6 @@
 import { ArrowLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { SiteLink } from './site-link.tsx'
+import { SiteLink } from '../site/site-link.tsx'
 
 /** The way back to the platform and the heading of an information page. */
 export function InformationHeading({ eyebrow, children }: { eyebrow: string; children: ReactNode }) {

@@ -2,7 +2,7 @@ import { openServedPage, type ServedPage } from '@marlox/testing'
 import { pdfDocument } from '@marlox/testing/pdf'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { StageMaterial } from '../../modules/disciplines.ts'
+import type { StageMaterial } from '../../content/disciplines.ts'
 
 const files: StageMaterial[] = [
   { id: 'plan', title: 'План', src: '/files/plan.pdf', kind: 'pdf', caption: 'План первого этажа' },

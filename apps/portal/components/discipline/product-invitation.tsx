@@ -1,7 +1,7 @@
 import { ArrowUpRight, LayoutGrid } from 'lucide-react'
-import { DisciplineIcon } from '../discipline-icon.tsx'
-import { type Discipline, workPath } from '../disciplines.ts'
-import { SiteLink } from '../site-link.tsx'
+import { type Discipline, workPath } from '../../content/disciplines.ts'
+import { DisciplineIcon } from '../site/discipline-icon.tsx'
+import { SiteLink } from '../site/site-link.tsx'
 import { nameClass } from './name-class.ts'
 
 export function ProductInvitation({ discipline }: { discipline: Discipline }) {

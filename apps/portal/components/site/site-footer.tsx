@@ -1,6 +1,6 @@
 import type { Language } from '@marlox/product-shell/language'
+import { homeCopy } from '../../content/home-copy/index.ts'
 import { Brand } from './brand.tsx'
-import { homeCopy } from './home-copy/index.ts'
 
 interface FooterUsage {
   /** Nothing while the counters cannot be read. */

@@ -3,7 +3,7 @@
 import { ChevronLeft, ChevronRight, Download, ExternalLink } from 'lucide-react'
 import Image from 'next/image'
 import { useState } from 'react'
-import type { StageMaterial } from '../../modules/disciplines.ts'
+import type { StageMaterial } from '../../content/disciplines.ts'
 import { PdfViewer } from './pdf-viewer.tsx'
 import { ZoomTools } from './zoom-tools.tsx'
 

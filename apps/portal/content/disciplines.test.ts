@@ -1,6 +1,6 @@
 import { SUPPORTED_LANGUAGES } from '@marlox/product-shell/language'
 import { expect, test } from 'vitest'
-import { homeOrbit } from '../components/marketing/home-orbit.ts'
+import { homeOrbit } from '../components/home/home-orbit.ts'
 import { disciplineCopy } from './discipline-copy.ts'
 import { DISCIPLINE_NUMBER_ORDER, DISCIPLINES, disciplineById, resolveWorkPage } from './disciplines.ts'
 import { homeCopy, stageBadges } from './home-copy/index.ts'

@@ -1,10 +1,10 @@
 import { ArrowDown, ArrowRight, ArrowUpRight } from 'lucide-react'
 import Image from 'next/image'
-import { disciplineCopy } from '../discipline-copy.ts'
-import { DisciplineIcon } from '../discipline-icon.tsx'
-import { DISCIPLINE_NUMBER_ORDER, type Discipline, workPath } from '../disciplines.ts'
-import { SiteLink } from '../site-link.tsx'
-import { twoDigits } from '../two-digits.ts'
+import { disciplineCopy } from '../../content/discipline-copy.ts'
+import { DISCIPLINE_NUMBER_ORDER, type Discipline, workPath } from '../../content/disciplines.ts'
+import { DisciplineIcon } from '../site/discipline-icon.tsx'
+import { SiteLink } from '../site/site-link.tsx'
+import { twoDigits } from '../site/two-digits.ts'
 import { nameClass } from './name-class.ts'
 
 export function ProductHero({ discipline }: { discipline: Discipline }) {
