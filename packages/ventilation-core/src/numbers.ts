@@ -16,6 +16,18 @@ export function isFiniteNumber(value: unknown): value is number {
   return Number.isFinite(value)
 }
 
+export function isPositive(value: unknown): value is number {
+  return isFiniteNumber(value) && value > 0
+}
+
+export function isNonNegative(value: unknown): value is number {
+  return isFiniteNumber(value) && value >= 0
+}
+
+export function isPositiveWhole(value: unknown): value is number {
+  return isPositive(value) && Number.isInteger(value)
+}
+
 export function toRadians(degrees: number): number {
   return (degrees * Math.PI) / 180
 }

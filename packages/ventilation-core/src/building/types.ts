@@ -78,3 +78,11 @@ export interface WallOpening {
   /** Only on a doorway whose door leaf is not drawn. */
   fillVisible?: false
 }
+
+/** What the building needs to know of the project's levels. */
+export type Levels = readonly { id: string; elevationM: number }[]
+
+export type WallSide = 'left' | 'right'
+
+/** The four corners of a wall in plan, at its base. */
+export type FaceCorners = Record<WallEndpoint, Record<WallSide, Point3>>

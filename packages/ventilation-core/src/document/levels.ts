@@ -29,6 +29,13 @@ export function levelAtElevation({ floors }: Levels, elevationM: number): Level 
   return floors.filter(level => gap(level) <= LEVEL_TOLERANCE_M).sort((a, b) => gap(a) - gap(b))[0]
 }
 
+/** The lowest level above an elevation. */
+export function levelAbove({ floors }: Levels, elevationM: number): Level | undefined {
+  return floors
+    .filter(level => level.elevationM > elevationM + LEVEL_TOLERANCE_M)
+    .sort((a, b) => a.elevationM - b.elevationM)[0]
+}
+
 export function nextLevelName({ floors }: Levels): string {
   const taken = new Set(floors.map(level => level.name))
   let number = 1

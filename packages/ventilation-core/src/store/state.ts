@@ -1,4 +1,6 @@
-import type { WallAlignment, WallEndpoint } from '../building/types.ts'
+import type { PlanVector } from '../building/plan-vectors.ts'
+import type { WallAlignment } from '../building/types.ts'
+import type { WallAnchor } from '../building/walls/anchors.ts'
 import type { InlineComponentKind, ProjectFile, SelectionGroup, TerminalKind } from '../document/types.ts'
 import type { Point3 } from '../point.ts'
 
@@ -48,8 +50,8 @@ export interface EditorState {
   /** The line made its start node, and no duct uses it yet. */
   lineStartCreated: boolean
   wallStartPoint?: Point3
-  wallStartAnchor?: { wallId: string; selectedEndpoint: WallEndpoint }
-  wallPreviousDirection?: { x: number; y: number }
+  wallStartAnchor?: WallAnchor
+  wallPreviousDirection?: PlanVector
   wallAlignment: WallAlignment
   wallThicknessMm: number
   wallSketchEditing: boolean
