@@ -1,9 +1,16 @@
 import type { ReactNode } from 'react'
 
+interface EmptyStateProps {
+  picture?: ReactNode
+  title: ReactNode
+  children?: ReactNode
+}
+
 /** What stands where a list or a result has nothing to show yet: why, and what to do next. */
-export function EmptyState({ title, children }: { title: ReactNode; children?: ReactNode }) {
+export function EmptyState({ picture, title, children }: EmptyStateProps) {
   return (
     <div className="ui-empty">
+      {picture}
       <strong>{title}</strong>
       {children}
     </div>

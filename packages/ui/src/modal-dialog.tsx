@@ -12,6 +12,10 @@ interface ModalDialogProps {
   onClose: () => void
   /** Name of the close button. */
   closeLabel?: string
+  /** Off for a question that its own buttons answer. */
+  closeButton?: boolean
+  /** Nothing closes it while a job that it started is running. */
+  locked?: boolean
   /**
    * `normal` and `wide` grow with their content. `work` is a fixed working area and `full` as large as the window
    * allows: the content fills these to the edge and scrolls by itself.
@@ -27,6 +31,8 @@ export function ModalDialog({
   children,
   onClose,
   closeLabel,
+  closeButton = true,
+  locked = false,
   size = 'normal',
   className,
 }: ModalDialogProps) {
@@ -54,7 +60,7 @@ export function ModalDialog({
   // biome-ignore lint/correctness/useExhaustiveDependencies: another title stands for another content
   useEffect(() => {
     // The control that asked for the new content went with the old one.
-    if (document.activeElement === document.body) dialog.current!.querySelector('button')!.focus()
+    if (document.activeElement === document.body) dialog.current!.querySelector('button')?.focus()
   }, [title])
 
   return (
@@ -63,11 +69,12 @@ export function ModalDialog({
       ref={dialog}
       className={classNames('ui-dialog', `is-${size}`, className)}
       aria-labelledby={titleId}
+      closedby={locked ? 'none' : undefined}
       aria-describedby={description && descriptionId}
       onCancel={event => {
         if (event.target !== event.currentTarget) return
         event.preventDefault()
-        onClose()
+        if (!locked) onClose()
       }}
       onClose={event => {
         if (event.target === event.currentTarget) onClose()
@@ -77,15 +84,17 @@ export function ModalDialog({
       }}
       onClick={event => {
         // A selection dragged out of a field ends on the backdrop, too.
-        if (event.target === event.currentTarget && pressedBackdrop.current) onClose()
+        if (event.target === event.currentTarget && pressedBackdrop.current && !locked) onClose()
       }}
     >
       <div className="ui-dialog-box">
         <header className="ui-dialog-head">
           <h2 id={titleId}>{title}</h2>
-          <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
-            <X size={18} aria-hidden />
-          </IconButton>
+          {closeButton && !locked && (
+            <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
+              <X size={18} aria-hidden />
+            </IconButton>
+          )}
         </header>
         {description && (
           <p id={descriptionId} className="ui-dialog-description">
