@@ -11,7 +11,7 @@ import {
   ROW_LIMIT_MESSAGE,
   splitBufferLines,
 } from '@marlox/cutting-core'
-import { BUFFER_FIELDS, type TableKind } from '../model/order.ts'
+import { BUFFER_FIELDS, type TableKind } from '../../model/order.ts'
 
 export function assertLineLimit(text: string): void {
   const filled = splitBufferLines(text).filter(line => line.trim() !== '')

@@ -1,5 +1,5 @@
 import { parsePartBuffer, parseStockBuffer } from '@marlox/cutting-core'
-import type { TableKind } from '../model/order.ts'
+import type { TableKind } from '../../model/order.ts'
 import { assertLineLimit } from './add-buffer-rows.ts'
 
 const MOST_BYTES = 2 * 1024 * 1024

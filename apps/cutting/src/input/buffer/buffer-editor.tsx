@@ -1,0 +1,71 @@
+import type { BufferIssue } from '@marlox/cutting-core'
+import { type ClipboardEventHandler, type CSSProperties, useId, useRef } from 'react'
+import { currentLocale } from '../../language/current-language.ts'
+import { translate } from '../../language/translate.ts'
+import type { TableKind } from '../../model/order.ts'
+import styles from './buffer.module.css'
+
+interface BufferEditorProps {
+  kind: TableKind
+  text: string
+  issues: BufferIssue[]
+  disabled: boolean
+  onChange: (text: string) => void
+  onPaste?: ClipboardEventHandler
+}
+
+/** A text area whose refused lines are marked on a layer behind it. Lines never wrap, so the two stay in step. */
+export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }: BufferEditorProps) {
+  const marks = useRef<HTMLDivElement>(null)
+  const placeholderId = useId()
+  return (
+    <div className={styles.editor}>
+      <div ref={marks} className={styles.marks}>
+        {issues.map(({ line }) => (
+          <mark key={line} style={{ '--line': line } as CSSProperties} />
+        ))}
+      </div>
+      {text === '' && <BufferPlaceholder id={placeholderId} kind={kind} />}
+      <textarea
+        aria-label={translate(kind === 'stocks' ? 'Буфер заготовок' : 'Буфер деталей')}
+        aria-describedby={text === '' ? placeholderId : undefined}
+        spellCheck={false}
+        wrap="off"
+        disabled={disabled}
+        value={text}
+        onChange={event => onChange(event.target.value)}
+        onPaste={onPaste}
+        onScroll={event =>
+          marks.current!.style.setProperty('translate', `0 ${-event.currentTarget.scrollTop}px`)
+        }
+      />
+    </div>
+  )
+}
+
+function examples(kind: TableKind): string[] {
+  if (kind === 'parts') {
+    const shortest = currentLocale() === 'en-GB' ? '850.5 4' : '850,5 4'
+    return [translate('1000 12 Доска_50×150 Стойка'), translate('1500 6 Доска_50×150 Ригель'), shortest]
+  }
+  return [
+    translate('6000 0 Доска_50×150 3 0 300'),
+    translate('3000 20 Доска_50×150 3 10 500'),
+    translate('6000,5 8 Брус_100×100 3 5 300'),
+  ]
+}
+
+function BufferPlaceholder({ id, kind }: { id: string; kind: TableKind }) {
+  return (
+    <div id={id} className={styles.placeholder}>
+      <p>
+        <b>{translate('Длина')}</b>; <b>{translate('Количество')}</b>
+        {translate('; Материал')}
+        {translate(kind === 'stocks' ? '; Ширина реза; Торцевание; Деловой остаток' : '; Описание')}
+      </p>
+      <p>{translate('Разделители: точка с запятой (;), двоеточие (:) или пробел.')}</p>
+      <p>{translate('Для вставки из Excel или Open Office выделите ячейки и вставьте сюда.')}</p>
+      <pre>{examples(kind).join('\n')}</pre>
+    </div>
+  )
+}

@@ -1,0 +1,81 @@
+import { parsePartBuffer, parseStockBuffer } from '@marlox/cutting-core'
+import { Button } from '@marlox/ui'
+import { ListPlus } from 'lucide-react'
+import { type ClipboardEventHandler, type ReactNode, useMemo } from 'react'
+import { translate, translateMessage } from '../../language/translate.ts'
+import type { TableKind } from '../../model/order.ts'
+import { type Edit, useOwnEdits } from '../use-own-edits.ts'
+import styles from './buffer.module.css'
+import { BufferEditor } from './buffer-editor.tsx'
+
+interface BufferPanelProps {
+  kind: TableKind
+  value: string
+  busy: boolean
+  onChange: Edit<string>
+  onAdd: () => void
+  onClear: () => void
+  onPaste?: ClipboardEventHandler
+  /** The panel's own further source of rows. */
+  action: ReactNode
+  /** Stands above the editor. */
+  children?: ReactNode
+}
+
+/** Where a list is typed or pasted, and checked line by line, before it goes into its table. */
+export function BufferPanel({
+  kind,
+  value,
+  busy,
+  onChange,
+  onAdd,
+  onClear,
+  onPaste,
+  action,
+  children,
+}: BufferPanelProps) {
+  const [text, send] = useOwnEdits(value, onChange)
+  const { rows, issues } = useMemo(
+    () => (kind === 'stocks' ? parseStockBuffer(text) : parsePartBuffer(text)),
+    [kind, text],
+  )
+  return (
+    <div className={styles.panel}>
+      {children}
+      <BufferEditor
+        kind={kind}
+        text={text}
+        issues={issues}
+        disabled={busy}
+        onChange={send}
+        onPaste={onPaste}
+      />
+      <div className={styles.actions}>
+        <Button disabled={busy || rows.length === 0} onClick={onAdd}>
+          <ListPlus size={15} aria-hidden /> {translate('Добавить из буфера')}
+        </Button>
+        <small className={styles.count}>
+          {translate('Корректных:')} {rows.length}
+          {issues.length > 0 && (
+            <span className="ui-tone-risk">{translate(' · ошибок: {0}', issues.length)}</span>
+          )}
+        </small>
+        <span className={styles.further}>
+          {action}
+          <Button variant="link" disabled={busy} onClick={onClear}>
+            {translate('Очистить форму')}
+          </Button>
+        </span>
+      </div>
+      {issues.length > 0 && (
+        <ul className={styles.issues}>
+          {issues.map(({ line, message }) => (
+            <li key={line}>
+              {translate('Строка')} {line}: {translateMessage(message)}
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,122 @@
+import { materialDisplayName } from '@marlox/cutting-core'
+import { EmptyState, IconButton, PanelHeading, TextInput } from '@marlox/ui'
+import { Trash2 } from 'lucide-react'
+import { type FocusEvent, useId, useState } from 'react'
+import { Badge } from '../controls/badge.tsx'
+import { formatMm } from '../language/number-formats.ts'
+import { translate } from '../language/translate.ts'
+import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
+import { warehousePositions } from './positions.ts'
+import styles from './warehouse.module.css'
+
+const STATUSES = {
+  available: { text: 'Доступно', tone: 'pass' },
+  checkout: { text: 'В расчёте', tone: 'warning' },
+} as const
+
+interface Editing {
+  busy: boolean
+  onQuantity: (position: WarehousePosition, quantity: number) => void
+}
+
+export function Warehouse({ state, ...editing }: Editing & { state: WarehouseState }) {
+  const positions = warehousePositions(state)
+  return (
+    <section className="ui-panel" aria-label="Склад заготовок и остатков" lang="ru">
+      <PanelHeading title="Склад" />
+      <div className={styles.notes}>
+        <p>
+          Один склад на этом компьютере. Позиции «В расчёте» временно заняты и вернутся при удалении из
+          заготовок или перезагрузке страницы.
+        </p>
+        <p>
+          Количество можно исправить; 0 или корзина удаляют позицию. Для взятых заготовок изменится и ввод
+          расчёта — готовую схему понадобится пересчитать.
+        </p>
+      </div>
+      {positions.length === 0 ? (
+        <EmptyState title="Склад пуст.">
+          {' '}
+          Перенесите сюда остатки раскроя или заготовки с конечным количеством.
+        </EmptyState>
+      ) : (
+        <table className={`ui-table ${styles.table}`}>
+          <thead>
+            <tr>
+              <th>Материал</th>
+              <th className="is-number">Длина, мм</th>
+              <th className="is-number">Количество</th>
+              <th>Статус</th>
+              <th>
+                <span className="ui-hidden">Удаление</span>
+              </th>
+            </tr>
+          </thead>
+          <tbody>
+            {positions.map(position => (
+              <PositionRow key={position.key} position={position} {...editing} />
+            ))}
+          </tbody>
+        </table>
+      )}
+    </section>
+  )
+}
+
+function PositionRow({ position, busy, onQuantity }: Editing & { position: WarehousePosition }) {
+  const [typed, setTyped] = useState<string>()
+  const faultId = useId()
+  const text = typed ?? String(position.quantity)
+  const valid = /^\d+$/.test(text.trim()) && Number.isSafeInteger(Number(text))
+  const material = materialDisplayName(position.material)
+  const status = STATUSES[position.status]
+  const name = `${material}, ${formatMm(position.lengthMm)} мм, ${status.text}`
+
+  function leave({ relatedTarget }: FocusEvent) {
+    // Sending now would disable the bin under the pointer before it is clicked.
+    const toBin = relatedTarget?.hasAttribute('data-bin')
+    if (valid && !toBin && Number(text) !== position.quantity) onQuantity(position, Number(text))
+  }
+
+  return (
+    <tr title={`Ширина реза: ${formatMm(position.kerfMm)} мм · Торцевание: ${formatMm(position.trimMm)} мм`}>
+      <td>{material}</td>
+      <td className="is-number">{formatMm(position.lengthMm)}</td>
+      <td className="is-number">
+        <TextInput
+          numeric
+          required
+          inputMode="numeric"
+          label={`Количество: ${name}`}
+          title="Целое количество. 0 — удалить позицию со склада."
+          value={text}
+          invalid={!valid}
+          aria-describedby={valid ? undefined : faultId}
+          disabled={busy}
+          onChange={setTyped}
+          onKeyDown={event => event.key === 'Enter' && event.currentTarget.blur()}
+          onBlur={leave}
+        />
+      </td>
+      <td>
+        <Badge tone={status.tone}>{status.text}</Badge>
+        {!valid && (
+          <small id={faultId} className={styles.fault}>
+            {translate('Количество должно быть целым числом не меньше нуля.')}
+          </small>
+        )}
+      </td>
+      <td>
+        <IconButton
+          data-bin
+          label={`Удалить со склада: ${name}`}
+          tooltip="Удалить всю позицию со склада"
+          disabled={busy}
+          onClick={() => onQuantity(position, 0)}
+        >
+          <Trash2 size={15} aria-hidden />
+        </IconButton>
+      </td>
+    </tr>
+  )
+}
