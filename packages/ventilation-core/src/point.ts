@@ -43,3 +43,8 @@ export function nearestPointOnSpan(
     lengthSquared < 1e-9 ? 0 : clamp(dot3d(subtractPoints(point, start), span) / lengthSquared, 0, 1)
   return { point: pointAtRatio(start, end, ratio), ratio }
 }
+
+/** The coordinates alone, to be kept in a document: a caller's point may carry more, and may change later. */
+export function plainPoint({ x, y, z }: Point3): Point3 {
+  return { x, y, z }
+}

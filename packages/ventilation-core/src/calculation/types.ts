@@ -1,4 +1,4 @@
-import type { DuctSection, ProjectFile } from '../document/types.ts'
+import type { DuctSection } from '../document/duct-section.ts'
 import type { Point3 } from '../point.ts'
 
 export interface CalculationResult {
@@ -116,12 +116,3 @@ export interface Clash {
   overlapVolumeM3: number
   status: 'open'
 }
-
-export interface CalculationRequest {
-  project: ProjectFile
-  calculationRevision: number
-}
-
-export type CalculationReply =
-  | { ok: true; result: CalculationResult; clashes: Clash[]; calculationRevision: number }
-  | { ok: false; calculationRevision: number; error: string }

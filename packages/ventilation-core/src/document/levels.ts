@@ -66,3 +66,10 @@ export function applyLevelElevation(project: ProjectFile, levelId: string, eleva
     }),
   }
 }
+
+/** 1 mm, less what rounding may take from it. */
+export const LEAST_LEVEL_GAP_M = 0.001 - 1e-9
+
+export function crowdsLevel(levels: readonly Level[], elevationM: number): boolean {
+  return levels.some(level => Math.abs(level.elevationM - elevationM) < LEAST_LEVEL_GAP_M)
+}

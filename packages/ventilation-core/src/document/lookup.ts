@@ -1,5 +1,5 @@
 import type { Point3 } from '../point.ts'
-import type { DuctSegment, InlineComponent, NetworkNode, ProjectFile } from './types.ts'
+import type { CalculationScenario, DuctSegment, InlineComponent, NetworkNode, ProjectFile } from './types.ts'
 
 /**
  * Remembers what is derived from an immutable value for as long as that value lives. An edit keeps the lists
@@ -65,4 +65,11 @@ export function segmentEnds(
 
 export function isTerminal(node: NetworkNode): boolean {
   return node.kind === 'supply' || node.kind === 'exhaust'
+}
+
+/** The scenario that is calculated and edited. Every loaded document has one. */
+export function activeScenario({ scenarios, activeScenarioId }: ProjectFile): CalculationScenario {
+  const scenario = scenarios.find(({ id }) => id === activeScenarioId) ?? scenarios[0]
+  if (!scenario) throw new Error('В проекте нет расчётного сценария')
+  return scenario
 }

@@ -1,6 +1,7 @@
 import type { Building } from '../building/types.ts'
 import type { CalculationResult, Clash } from '../calculation/types.ts'
 import type { Point3 } from '../point.ts'
+import type { DuctSection } from './duct-section.ts'
 
 /**
  * The one document of the studio: plain data that refer to one another by id only. It is never changed in
@@ -72,14 +73,6 @@ export interface NetworkNode {
   airflowLps?: number
   hasDiffuser?: boolean
   diffuserResistanceK?: number
-}
-
-/** A round section has a diameter, a rectangular one a width and a height; a stored file may lack a size. */
-export interface DuctSection {
-  shape: 'round' | 'rectangular'
-  diameterMm?: number
-  widthMm?: number
-  heightMm?: number
 }
 
 export interface DuctSegment {

@@ -3,7 +3,7 @@ import type { OpeningPatch } from '../building/openings/edit.ts'
 import type { OpeningKind, WallOpening } from '../building/types.ts'
 import type { WallPatch } from '../building/walls/wall-patch.ts'
 import type { Point3 } from '../point.ts'
-import type { ActionResult } from './types.ts'
+import type { ActionResult } from './action-result.ts'
 
 export interface WallActions {
   /** True when walls were added. */

@@ -2,7 +2,7 @@ import { freeze, Immer } from 'immer'
 import type { ProjectFile } from '../document/types.ts'
 import { pushHistory } from './history.ts'
 import type { EditorState } from './state.ts'
-import type { ActionResult, EditorStore } from './types.ts'
+import type { EditorStore } from './types.ts'
 
 /**
  * Writes one edit into a draft of the document. Search `get().project` beforehand and only write here: every
@@ -23,12 +23,6 @@ export interface StoreCore {
   commitViewEdit: Commit
   /** No undo step, and the calculation stays. */
   commitWithoutHistory: Commit
-}
-
-export const ACCEPTED: ActionResult = { ok: true }
-
-export function refused(message: string): ActionResult {
-  return { ok: false, message }
 }
 
 const { produce } = new Immer({ autoFreeze: false })

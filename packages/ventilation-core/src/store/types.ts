@@ -1,5 +1,5 @@
 import type { CalculationResult, Clash } from '../calculation/types.ts'
-import type { MoveRequest } from '../document/move.ts'
+import type { MoveRequest } from '../document/network/move.ts'
 import type {
   AirSystem,
   CalculationScenario,
@@ -14,11 +14,9 @@ import type {
   Underlay,
 } from '../document/types.ts'
 import type { Point3 } from '../point.ts'
+import type { ActionResult } from './action-result.ts'
 import type { OpeningActions, WallActions } from './building-actions-types.ts'
 import type { EditorState, EditorTool, Measurement, SaveState, ViewProjection } from './state.ts'
-
-/** A refused action has changed nothing; its message is for the user. */
-export type ActionResult = { ok: true } | { ok: false; message: string }
 
 export type SelectionMode = 'replace' | 'add' | 'subtract'
 

@@ -10,8 +10,9 @@ import { patchedWall } from '../building/walls/wall-patch.ts'
 import { findLevel } from '../document/levels.ts'
 import { isPositiveWhole } from '../numbers.ts'
 import type { Point3 } from '../point.ts'
+import { ACCEPTED, refused } from './action-result.ts'
 import type { WallActions } from './building-actions-types.ts'
-import { ACCEPTED, refused, type StoreCore } from './core.ts'
+import type { StoreCore } from './core.ts'
 import { type EditorState, NO_GESTURE, NO_LINE, NO_SELECTION, NO_WALL_DRAWING } from './state.ts'
 
 const NEXT_ALIGNMENT: Record<WallAlignment, WallAlignment> = {

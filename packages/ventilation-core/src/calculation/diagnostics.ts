@@ -1,0 +1,72 @@
+import type { DuctSegment } from '../document/types.ts'
+import type { NetworkDiagnostic, NetworkDiagnosticCode } from './types.ts'
+
+type Level = NetworkDiagnostic['level']
+
+/** The diagnostics whose level and words never vary. */
+const PLAIN = {
+  NO_SOURCE: [
+    'error',
+    'В системе отсутствует источник воздуха. Выберите точку и назначьте ей тип «Источник».',
+  ],
+  LOOP_SOLVER: ['warning', 'Кольцевая часть не рассчитывается: замыкающий участок принят без расхода.'],
+  TERMINAL_MULTIPLE_CONNECTION: [
+    'error',
+    'Терминал присоединён к нескольким воздуховодам. Оставьте одно подключение.',
+  ],
+  DIFFUSER_K_NEGATIVE: [
+    'warning',
+    'Коэффициент сопротивления диффузора не может быть отрицательным; потеря принята нулевой.',
+  ],
+  DIFFUSER_K_MISSING: ['warning', 'У диффузора не задан коэффициент сопротивления; потеря принята нулевой.'],
+  NO_FAN_SLOT: ['warning', 'Место установки вентилятора не задано; рассчитаны только потери сети.'],
+  FAN_RANGE: ['error', 'Демонстрационный каталог не содержит вентилятора для требуемой рабочей точки.'],
+  DEMO_CATALOG: [
+    'warning',
+    'Подбор выполнен по синтетическому демонстрационному каталогу. Не использовать результат в рабочем проекте.',
+  ],
+  VELOCITY_NOTICE: [
+    'warning',
+    'Высокая скорость требует отдельной проверки шума. Это предупреждение не является акустическим расчётом.',
+  ],
+} satisfies Partial<Record<NetworkDiagnosticCode, [Level, string]>>
+
+export function diagnostic(code: keyof typeof PLAIN, objectId?: string): NetworkDiagnostic {
+  const [level, message] = PLAIN[code]
+  return { level, code, message, ...(objectId !== undefined && { objectId }) }
+}
+
+export function disconnectedDiagnostic(nodeCount: number, objectId: string): NetworkDiagnostic {
+  const points = `${nodeCount} ${nodeCount === 1 ? 'точка' : 'точек'}`
+  return {
+    level: 'error',
+    code: 'DISCONNECTED',
+    message: `Несоединённая часть сети: ${points}. Нажмите, чтобы показать и удалить или соединить её.`,
+    objectId,
+  }
+}
+
+export function fixedVelocityDiagnostic({ id, name }: DuctSegment): NetworkDiagnostic {
+  return {
+    level: 'error',
+    code: 'FIXED_VELOCITY',
+    message: `${name || id}: фиксированное сечение превышает допустимую скорость.`,
+    objectId: id,
+  }
+}
+
+export function frictionDiagnostic(
+  { id, name, sizeMode }: DuctSegment,
+  frictionPaM: number,
+): NetworkDiagnostic {
+  return {
+    level: sizeMode === 'fixed' ? 'error' : 'warning',
+    code: 'FRICTION',
+    message: `${name || id}: удельные потери ${frictionPaM.toFixed(2)} Па/м.`,
+    objectId: id,
+  }
+}
+
+export function hasNoError(diagnostics: readonly NetworkDiagnostic[]): boolean {
+  return diagnostics.every(({ level }) => level !== 'error')
+}

@@ -1,0 +1,130 @@
+import { activeScenario, componentsBySegment, isTerminal, segmentsByNode } from '../document/lookup.ts'
+import type { CalculationScenario, DuctSegment, ProjectFile } from '../document/types.ts'
+import { buildBillOfMaterials } from './bill-of-materials.ts'
+import { diagnostic, fixedVelocityDiagnostic, frictionDiagnostic, hasNoError } from './diagnostics.ts'
+import { diffuserLossK, resultsBySegment, segmentLengthM } from './duct-measures.ts'
+import { meetsDuty, selectFans } from './fans.ts'
+import { distributeFlows, type FlowDistribution, ownFlowM3s } from './flows.ts'
+import { dynamicPressurePa, segmentHydraulics } from './hydraulics.ts'
+import { selectSection } from './sections.ts'
+import type { CalculationResult, NetworkDiagnostic, SegmentResult } from './types.ts'
+
+const PRESSURE_RESERVE_PA = 80
+const NOISY_VELOCITY_MS = 8
+const VELOCITY_TOLERANCE_MS = 1e-6
+
+/** Flows, sections, losses, fans and materials. A fault of the network is a diagnostic, never an exception. */
+export function calculateProject(project: ProjectFile): CalculationResult {
+  const scenario = activeScenario(project)
+  const systems = distributeBySystem(project)
+  const flows = new Map(systems.flatMap(system => [...system.flows]))
+  const diagnostics = systems.flatMap(system => system.diagnostics)
+
+  const segmentResults = project.segments.map(segment => {
+    const result = calculateSegment(project, segment, flows.get(segment.id) ?? 0, scenario)
+    if (segment.sizeMode === 'fixed' && result.velocityMs > scenario.maxVelocityMs + VELOCITY_TOLERANCE_MS) {
+      diagnostics.push(fixedVelocityDiagnostic(segment))
+    }
+    if (result.frictionPaM > scenario.maxFrictionPaM)
+      diagnostics.push(frictionDiagnostic(segment, result.frictionPaM))
+    return result
+  })
+  addDiffuserLosses(project, segmentResults, diagnostics)
+
+  const totalFlowM3s = sum(project.nodes.filter(isTerminal).map(ownFlowM3s))
+  const requiredPressurePa = sum(segmentResults.map(result => result.pressureLossPa)) + PRESSURE_RESERVE_PA
+  const fanResults = selectFans(project, totalFlowM3s, requiredPressurePa, scenario)
+  if (fanResults.length === 0) diagnostics.push(diagnostic('NO_FAN_SLOT'))
+  if (fanResults.some(fan => !meetsDuty(fan, requiredPressurePa))) diagnostics.push(diagnostic('FAN_RANGE'))
+  diagnostics.push(diagnostic('DEMO_CATALOG'))
+  if (segmentResults.some(result => result.velocityMs > NOISY_VELOCITY_MS))
+    diagnostics.push(diagnostic('VELOCITY_NOTICE'))
+
+  return {
+    createdAt: new Date().toISOString(),
+    scenarioId: scenario.id,
+    converged: hasNoError(diagnostics),
+    iterations: Math.max(0, ...systems.map(system => system.iterations)),
+    totalFlowM3s,
+    requiredPressurePa,
+    segmentResults,
+    fanResults,
+    bom: buildBillOfMaterials(project, segmentResults),
+    diagnostics,
+    assumptions: assumptionsOf(project),
+  }
+}
+
+function distributeBySystem(project: ProjectFile): FlowDistribution[] {
+  const nodes = Map.groupBy(project.nodes, node => node.systemId)
+  const segments = Map.groupBy(project.segments, segment => segment.systemId)
+  return [...new Set([...nodes.keys(), ...segments.keys()])].map(systemId =>
+    distributeFlows(nodes.get(systemId) ?? [], segments.get(systemId) ?? []),
+  )
+}
+
+function calculateSegment(
+  project: ProjectFile,
+  segment: DuctSegment,
+  flowM3s: number,
+  scenario: CalculationScenario,
+): SegmentResult {
+  const { section, reason } = selectSection(flowM3s, segment, scenario)
+  const lengthM = segmentLengthM(project, segment)
+  const { velocity, pressureLoss, frictionPaM } = segmentHydraulics(
+    flowM3s,
+    section,
+    lengthM,
+    segment.roughnessMm,
+    segment.localLossK,
+  )
+  const components = componentsBySegment(project.inlineComponents).get(segment.id) ?? []
+  return {
+    segmentId: segment.id,
+    flowM3s,
+    velocityMs: velocity,
+    pressureLossPa: pressureLoss + sum(components.map(component => component.pressureLossPa)),
+    frictionPaM,
+    selectedSection: section,
+    limitingConstraint: reason,
+  }
+}
+
+/** Adds each diffuser's loss to the result of the one duct that feeds it. */
+function addDiffuserLosses(
+  project: ProjectFile,
+  results: SegmentResult[],
+  diagnostics: NetworkDiagnostic[],
+): void {
+  for (const terminal of project.nodes.filter(isTerminal)) {
+    const [duct, secondDuct] = segmentsByNode(project.segments).get(terminal.id) ?? []
+    if (secondDuct) diagnostics.push(diagnostic('TERMINAL_MULTIPLE_CONNECTION', terminal.id))
+    if (secondDuct || !duct || !terminal.hasDiffuser) continue
+
+    const lossK = diffuserLossK(terminal)
+    if ((terminal.diffuserResistanceK ?? 0) < 0)
+      diagnostics.push(diagnostic('DIFFUSER_K_NEGATIVE', terminal.id))
+    if (lossK === 0) diagnostics.push(diagnostic('DIFFUSER_K_MISSING', terminal.id))
+    const result = resultsBySegment(results).get(duct.id)!
+    result.pressureLossPa += lossK * dynamicPressurePa(result.velocityMs)
+  }
+}
+
+function assumptionsOf({ nodes }: ProjectFile): string[] {
+  return [
+    'Воздух принят сухим при плотности 1,2 кг/м³.',
+    'Потери в прямых участках рассчитаны по Дарси—Вейсбаху.',
+    ...(nodes.some(node => node.hasDiffuser)
+      ? [
+          'Потери диффузоров рассчитаны по коэффициенту сопротивления ζ и динамическому давлению присоединённого участка.',
+        ]
+      : []),
+    'Неподтверждённые коэффициенты не применялись; локальные сопротивления без данных приняты равными нулю.',
+    'Подбор вентилятора демонстрационный и требует замены лицензированным каталогом производителя.',
+    'Требуемое давление принято с запасом как сумма потерь всех участков всех сетей плюс 80 Па; каждый вентилятор подобран на общий расход.',
+  ]
+}
+
+function sum(values: number[]): number {
+  return values.reduce((total, value) => total + value, 0)
+}

@@ -1,0 +1,58 @@
+import type { DuctSection } from '../document/duct-section.ts'
+import { replaceSome } from '../document/sharing.ts'
+import type { ProjectFile } from '../document/types.ts'
+import { detectClashes } from './clashes.ts'
+import { resultsBySegment } from './duct-measures.ts'
+import { calculateProject } from './network.ts'
+import type { CalculationResult, Clash } from './types.ts'
+
+export interface CalculationRequest {
+  project: ProjectFile
+  calculationRevision: number
+}
+
+export type CalculationReply =
+  | { ok: true; result: CalculationResult; clashes: Clash[]; calculationRevision: number }
+  | { ok: false; calculationRevision: number; error: string }
+
+/** The whole run, the same on the page and in the worker. */
+export function runCalculation(project: ProjectFile): { result: CalculationResult; clashes: Clash[] } {
+  const result = calculateProject(project)
+  return { result, clashes: detectClashes({ ...project, result }) }
+}
+
+/** The document that holds a calculation: its automatic ducts take over the sections chosen for them. */
+export function withCalculation(
+  project: ProjectFile,
+  result: CalculationResult,
+  clashes: Clash[],
+): ProjectFile {
+  const results = resultsBySegment(result.segmentResults)
+  const segments = replaceSome(project.segments, segment => {
+    const section = segment.sizeMode === 'auto' ? results.get(segment.id)?.selectedSection : undefined
+    return !section || isSameSection(section, segment.section) ? segment : { ...segment, section }
+  })
+  return { ...project, segments, clashes, result }
+}
+
+/** The worker's answer. It never throws. */
+export function handleCalculationRequest({
+  project,
+  calculationRevision,
+}: CalculationRequest): CalculationReply {
+  try {
+    return { ok: true, ...runCalculation(project), calculationRevision }
+  } catch (error) {
+    const message = error instanceof Error ? error.message : ''
+    return { ok: false, calculationRevision, error: message || 'Не удалось выполнить расчёт' }
+  }
+}
+
+function isSameSection(a: DuctSection, b: DuctSection): boolean {
+  return (
+    a.shape === b.shape &&
+    a.diameterMm === b.diameterMm &&
+    a.widthMm === b.widthMm &&
+    a.heightMm === b.heightMm
+  )
+}

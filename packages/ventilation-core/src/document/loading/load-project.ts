@@ -1,0 +1,38 @@
+import { byId, segmentEnds } from '../lookup.ts'
+import { removeOrphanJunctions, removeSegments } from '../network/removal.ts'
+import type { ProjectFile } from '../types.ts'
+import { normalizeProjectDocument, withoutCalculation } from './normalize-document.ts'
+import { normalizeSystems } from './normalize-systems.ts'
+import { calculationSchema, projectSchema } from './project-schema.ts'
+
+export const DAMAGED_PROJECT_MESSAGE = 'Файл проекта повреждён или не удалось загрузить подложку'
+
+/**
+ * The one door for a document from outside, file or draft: repairs it, then checks all of it. `removedCount`
+ * is the number of junctions that were dropped for having no duct.
+ */
+export function loadProject(document: unknown): { project: ProjectFile; removedCount: number } {
+  const checked = repairAndCheck(document)
+  const connected = removeSegments(checked, segment => !segmentEnds(checked, segment))
+  return removeOrphanJunctions(hasSoundCalculation(connected) ? connected : withoutCalculation(connected))
+}
+
+function repairAndCheck(document: unknown): ProjectFile {
+  try {
+    const repaired = normalizeSystems(normalizeProjectDocument(document as ProjectFile))
+    return projectSchema.parse(repaired) as unknown as ProjectFile
+  } catch (cause) {
+    throw new Error(DAMAGED_PROJECT_MESSAGE, { cause })
+  }
+}
+
+/** A calculation can be made again, so one that is damaged or of other ducts costs the user no project. */
+function hasSoundCalculation(project: ProjectFile): boolean {
+  if (!calculationSchema.safeParse(project).success) return false
+  const results = project.result?.segmentResults
+  const segments = byId(project.segments)
+  return (
+    !results ||
+    (results.length === project.segments.length && results.every(({ segmentId }) => segments.has(segmentId)))
+  )
+}

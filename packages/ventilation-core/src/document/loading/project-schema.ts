@@ -1,0 +1,169 @@
+import * as z from 'zod/mini'
+import { COMPONENT_DIMENSIONS_MM } from '../component-kinds.ts'
+import { DEFAULT_DUCT, DEFAULT_SCENARIO, DEFAULT_SETTINGS } from '../default-project.ts'
+
+// Every record is loose: a field that a later version adds is carried along. An enumeration is only a text
+// here, since each reader has a rule for a value that it does not know.
+
+const text = z.string()
+const number = z.number()
+const point = z.object({ x: number, y: number, z: number })
+const textOr = (absent: string) => z._default(text, absent)
+const numberOr = (absent: number) => z._default(number, absent)
+const flagOr = (absent: boolean) => z._default(z.boolean(), absent)
+const listOf = <Item extends z.ZodMiniType>(item: Item) => z._default(z.array(item), () => [])
+
+/** A record of texts and numbers in which every absent field takes its default. */
+function filledFrom(defaults: object) {
+  const fields = Object.entries(defaults).map(([key, value]) => [
+    key,
+    typeof value === 'number' ? numberOr(value) : textOr(value),
+  ])
+  return z.prefault(z.looseObject(Object.fromEntries(fields)), {})
+}
+
+const section = z.looseObject({
+  shape: text,
+  diameterMm: z.optional(number),
+  widthMm: z.optional(number),
+  heightMm: z.optional(number),
+})
+
+const underlay = z.looseObject({
+  id: text,
+  name: textOr(''),
+  mimeType: textOr('image/png'),
+  // Any other address would make the page fetch what the file's author wants.
+  dataUrl: z.optional(text.check(z.startsWith('data:image/'))),
+  cloudAssetId: z.optional(text),
+  floorId: text,
+  position: point,
+  positionAnchor: text,
+  rotationDeg: numberOr(0),
+  widthM: number,
+  heightM: number,
+  opacity: numberOr(0.45),
+  locked: flagOr(false),
+  pdfPage: z.optional(number),
+  pdfPageCount: z.optional(number),
+  calibration: z.optional(
+    z.looseObject({ first: point, second: point, knownDistanceM: number, mode: textOr('uniform') }),
+  ),
+})
+
+const node = z.looseObject({
+  id: text,
+  systemId: text,
+  position: point,
+  kind: text,
+  name: z.optional(text),
+  airflowLps: z.optional(number),
+  hasDiffuser: z.optional(z.boolean()),
+  diffuserResistanceK: z.optional(number),
+})
+
+const segment = z.looseObject({
+  id: text,
+  systemId: text,
+  startNodeId: text,
+  endNodeId: text,
+  section,
+  sizeMode: textOr(DEFAULT_DUCT.sizeMode),
+  material: textOr(DEFAULT_DUCT.material),
+  roughnessMm: numberOr(DEFAULT_DUCT.roughnessMm),
+  insulationMm: numberOr(DEFAULT_DUCT.insulationMm),
+  localLossK: z.optional(number),
+  name: z.optional(text),
+})
+
+const component = z.looseObject({
+  id: text,
+  systemId: text,
+  kind: text,
+  name: text,
+  segmentId: text,
+  position: point,
+  positionRatio: number,
+  pressureLossPa: numberOr(0),
+  dimensionsMm: filledFrom(COMPONENT_DIMENSIONS_MM),
+  allowsReverseFlow: flagOr(true),
+})
+
+const fanSlot = z.looseObject({
+  id: text,
+  systemId: text,
+  segmentId: text,
+  positionRatio: numberOr(0),
+  fixedModel: flagOr(false),
+})
+
+/** The whole document as the load chain leaves it. Systems, building and planes are rebuilt there field by field. */
+export const projectSchema = z.looseObject({
+  schemaVersion: z.literal('1.0'),
+  engineVersion: text,
+  id: text,
+  name: text,
+  createdAt: z._default(text, () => new Date().toISOString()),
+  updatedAt: z._default(text, () => new Date().toISOString()),
+  locale: textOr('ru'),
+  settings: filledFrom(DEFAULT_SETTINGS),
+  floors: z.array(z.looseObject({ id: text, name: text, elevationM: number })),
+  systems: z.array(z.unknown()),
+  activeFloorId: text,
+  activeSystemId: text,
+  underlays: z.array(underlay),
+  nodes: z.array(node),
+  segments: z.array(segment),
+  inlineComponents: z.array(component),
+  fanSlots: z.array(fanSlot),
+  scenarios: z.pipe(
+    listOf(filledFrom(DEFAULT_SCENARIO)),
+    z.transform(scenarios => (scenarios.length > 0 ? scenarios : [DEFAULT_SCENARIO])),
+  ),
+  activeScenarioId: textOr(DEFAULT_SCENARIO.id),
+  guidePoints: listOf(z.unknown()),
+  clashes: z._default(z.unknown(), () => []),
+})
+
+/** What the last calculation left in the document. */
+export const calculationSchema = z.object({
+  clashes: z.array(
+    z.object({ id: text, firstObjectId: text, secondObjectId: text, point, overlapVolumeM3: number }),
+  ),
+  result: z.optional(
+    z.object({
+      createdAt: text.check(z.refine(time => !Number.isNaN(Date.parse(time)))),
+      converged: z.boolean(),
+      iterations: number,
+      totalFlowM3s: number,
+      requiredPressurePa: number,
+      segmentResults: z.array(
+        z.object({
+          segmentId: text,
+          flowM3s: number,
+          velocityMs: number,
+          pressureLossPa: number,
+          frictionPaM: number,
+          selectedSection: section,
+          limitingConstraint: text,
+        }),
+      ),
+      fanResults: z.array(
+        z.object({
+          slotId: text,
+          designation: text,
+          flowM3s: number,
+          pressurePa: number,
+          speedRatio: number,
+          powerW: number,
+          price: z.optional(number),
+        }),
+      ),
+      bom: z.array(
+        z.object({ id: text, group: text, name: text, quantity: number, unit: text, note: z.optional(text) }),
+      ),
+      diagnostics: z.array(z.object({ level: text, code: text, message: text, objectId: z.optional(text) })),
+      assumptions: z.array(text),
+    }),
+  ),
+})

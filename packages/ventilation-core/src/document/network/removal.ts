@@ -1,0 +1,50 @@
+import { removeOpenings } from '../../building/openings/edit.ts'
+import type { Building } from '../../building/types.ts'
+import { removeSome } from '../sharing.ts'
+import type { DuctSegment, ProjectFile } from '../types.ts'
+
+/** Sources and terminals stay without ducts; a junction has no meaning then. */
+export function removeOrphanJunctions(project: ProjectFile): { project: ProjectFile; removedCount: number } {
+  const used = new Set<string>()
+  for (const { startNodeId, endNodeId } of project.segments) used.add(startNodeId).add(endNodeId)
+  const nodes = removeSome(project.nodes, node => node.kind === 'junction' && !used.has(node.id))
+  return { project: { ...project, nodes }, removedCount: project.nodes.length - nodes.length }
+}
+
+/** The document without some ducts and the components on them. Fan slots stay. */
+export function removeSegments(project: ProjectFile, goes: (segment: DuctSegment) => boolean): ProjectFile {
+  const gone = new Set(project.segments.filter(goes).map(segment => segment.id))
+  if (gone.size === 0) return project
+  return {
+    ...project,
+    segments: project.segments.filter(segment => !gone.has(segment.id)),
+    inlineComponents: removeSome(project.inlineComponents, component => gone.has(component.segmentId)),
+  }
+}
+
+/** The document without the named objects and without all that cannot stand without them. */
+export function removeObjects(project: ProjectFile, ids: ReadonlySet<string>): ProjectFile {
+  const isNamed = (record: { id: string }) => ids.has(record.id)
+  const rest = removeSegments(
+    project,
+    segment => isNamed(segment) || ids.has(segment.startNodeId) || ids.has(segment.endNodeId),
+  )
+  return removeOrphanJunctions({
+    ...rest,
+    nodes: removeSome(rest.nodes, isNamed),
+    inlineComponents: removeSome(rest.inlineComponents, isNamed),
+    underlays: removeSome(rest.underlays, isNamed),
+    ...(rest.building && { building: removeBuildingObjects(rest.building, ids) }),
+  }).project
+}
+
+function removeBuildingObjects(building: Building, ids: ReadonlySet<string>): Building {
+  const walls = removeSome(building.walls, wall => ids.has(wall.id))
+  const used = new Set(walls.flatMap(wall => [wall.startVertexId, wall.endVertexId]))
+  const vertices = removeSome(building.vertices, vertex => !used.has(vertex.id))
+  const openingIds = (building.openings ?? [])
+    .filter(({ id, wallId }) => ids.has(id) || ids.has(wallId))
+    .map(({ id }) => id)
+  if (walls === building.walls && vertices === building.vertices && openingIds.length === 0) return building
+  return { ...removeOpenings(building, openingIds), vertices, walls }
+}

@@ -1,0 +1,94 @@
+import { wallPresentationOf } from '../building/model.ts'
+import { runCalculation, withCalculation } from '../calculation/run.ts'
+import { createDefaultProject } from '../document/default-project.ts'
+import { loadProject } from '../document/loading/load-project.ts'
+import type { ProjectFile } from '../document/types.ts'
+import type { StoreCore } from './core.ts'
+import { type RestoredHistory, redoHistory, undoHistory } from './history.ts'
+import {
+  type EditorState,
+  NO_CALIBRATION,
+  NO_GESTURE,
+  NO_LINE,
+  NO_SELECTION,
+  NO_WALL_DRAWING,
+  WALL_DEFAULTS,
+} from './state.ts'
+import type { DocumentActions } from './types.ts'
+
+export function createDocumentActions({ get, set, commitWithoutHistory }: StoreCore): DocumentActions {
+  /** Nothing that was under way outlives the document that it was begun in. */
+  function replaceDocument(change: RestoredHistory & Partial<EditorState>): void {
+    set({
+      ...NO_SELECTION,
+      ...NO_LINE,
+      ...NO_WALL_DRAWING,
+      ...NO_CALIBRATION,
+      ...NO_GESTURE,
+      propertyHighlightIds: undefined,
+      saveState: 'unsaved',
+      calculationRevision: get().calculationRevision + 1,
+      ...change,
+    })
+  }
+
+  function travel(step: typeof undoHistory): void {
+    const { history, future, project } = get()
+    const restored = step(history, future, project)
+    if (!restored) return
+    const wallsChangeForm =
+      wallPresentationOf(restored.project.building) !== wallPresentationOf(project.building)
+    replaceDocument(wallsChangeForm ? { ...restored, tool: 'select', wallSketchEditing: false } : restored)
+  }
+
+  function showCalculated(project: ProjectFile): void {
+    set({ project, saveState: 'unsaved', volumeMode: true })
+  }
+
+  return {
+    setProject(document) {
+      const { project } = loadProject(document)
+      replaceDocument({
+        project,
+        history: [],
+        future: [],
+        ...WALL_DEFAULTS,
+        wallAlignment: 'center',
+        tool: 'select',
+        volumeMode: get().volumeMode && wallPresentationOf(project.building) !== 'sketch',
+        saveState: 'saved',
+      })
+    },
+
+    newProject: () =>
+      replaceDocument({
+        project: createDefaultProject(),
+        history: [],
+        future: [],
+        ...WALL_DEFAULTS,
+        volumeMode: false,
+      }),
+
+    renameProject: name =>
+      commitWithoutHistory(draft => {
+        draft.name = name
+      }),
+
+    markSaved: saveState => set({ saveState }),
+    undo: () => travel(undoHistory),
+    redo: () => travel(redoHistory),
+
+    calculate() {
+      const { project } = get()
+      const { result, clashes } = runCalculation(project)
+      showCalculated(withCalculation(project, result, clashes))
+    },
+
+    applyCalculation(result, clashes, revision) {
+      const { project, calculationRevision } = get()
+      if (revision !== undefined && revision !== calculationRevision) return false
+      showCalculated({ ...withCalculation(project, result, clashes), updatedAt: new Date().toISOString() })
+      return true
+    },
+  }
+}

@@ -1,0 +1,131 @@
+import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../document/component-kinds.ts'
+import { activeScenario, byId, isTerminal, segmentsByNode } from '../document/lookup.ts'
+import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../document/network/crossings.ts'
+import { placeNodes } from '../document/network/move.ts'
+import type { DuctSegment, NetworkNode } from '../document/types.ts'
+import { type Point3, plainPoint } from '../point.ts'
+import type { StoreCore } from './core.ts'
+import { mergePatch, patchWhere } from './merge-patch.ts'
+import { primaryOf } from './selection-actions.ts'
+import { NO_LINE } from './state.ts'
+import type { NetworkActions, NodePatch, SegmentPatch } from './types.ts'
+
+const NEW_TERMINAL_AIRFLOW_LPS = 100
+
+export function createNetworkActions({
+  get,
+  set,
+  commitModelEdit,
+  commitWithoutHistory,
+}: StoreCore): NetworkActions {
+  const isOwn = (id: string) => (record: NetworkNode | DuctSegment) =>
+    record.id === id && record.systemId === get().project.activeSystemId
+
+  function addNode(point: Point3, details: Pick<NetworkNode, 'kind' | 'airflowLps'>): void {
+    commitModelEdit(draft => {
+      draft.nodes.push({ ...createJunction(draft.activeSystemId, plainPoint(point)), ...details })
+    })
+  }
+
+  /** To give a duct a section is to fix it, unless the patch says otherwise. */
+  function updateSegments(matches: (segment: DuctSegment) => boolean, patch: SegmentPatch): void {
+    const { segments } = get().project
+    const whole: SegmentPatch = patch.section ? { ...patch, sizeMode: patch.sizeMode ?? 'fixed' } : patch
+    commitModelEdit(draft => patchWhere(segments, draft.segments, matches, whole))
+  }
+
+  function updateNodes(matches: (node: NetworkNode) => boolean, { position, ...patch }: NodePatch): void {
+    const { project } = get()
+    if (!position || ![position.x, position.y, position.z].every(Number.isFinite)) {
+      commitModelEdit(draft => patchWhere(project.nodes, draft.nodes, matches, patch))
+      return
+    }
+    const place = plainPoint(position)
+    const { inlineComponents } = placeNodes(
+      project,
+      new Map(project.nodes.filter(matches).map(({ id }) => [id, place])),
+    )
+    commitModelEdit(draft => {
+      patchWhere(project.nodes, draft.nodes, matches, { ...patch, position: place })
+      draft.inlineComponents = inlineComponents
+    })
+  }
+
+  return {
+    addLinePoint(point) {
+      const { project, lineStartNodeId, lineStartCreated } = get()
+      const hit = nodeAt(project.nodes, project.activeSystemId, point)
+      const node = hit ?? createJunction(project.activeSystemId, plainPoint(point))
+      const start = lineStartNodeId === undefined ? undefined : byId(project.nodes).get(lineStartNodeId)
+      commitModelEdit(
+        draft => {
+          if (start && start !== node) Object.assign(draft, splitSegmentsAtCrossings(project, start, node))
+          else if (!hit) draft.nodes.push(node)
+        },
+        {
+          lineStartNodeId: node.id,
+          lineStartCreated: start ? start === node && lineStartCreated : !hit,
+          selectedId: node.id,
+          selectedIds: [node.id],
+          activeSelectionGroup: undefined,
+        },
+      )
+    },
+
+    finishLine() {
+      const { project, lineStartNodeId, lineStartCreated, selectedId, selectedIds } = get()
+      if (!lineStartCreated || lineStartNodeId === undefined) return set(NO_LINE)
+      const rest = selectedIds.filter(id => id !== lineStartNodeId)
+      const finished = { ...NO_LINE, selectedIds: rest, selectedId: primaryOf(rest, selectedId) }
+      // A start that the user has made a source or a terminal meanwhile is no longer the line's to remove.
+      const index = project.nodes.findIndex(node => node.id === lineStartNodeId && node.kind === 'junction')
+      if (index < 0 || segmentsByNode(project.segments).has(lineStartNodeId)) return set(finished)
+      commitWithoutHistory(draft => {
+        draft.nodes = project.nodes.toSpliced(index, 1)
+      }, finished)
+    },
+
+    addTerminal: point =>
+      addNode(point, {
+        kind: get().activeTerminalKind === 'exhaust' ? 'exhaust' : 'supply',
+        airflowLps: NEW_TERMINAL_AIRFLOW_LPS,
+      }),
+
+    addSource: point => addNode(point, { kind: 'source' }),
+
+    addComponent(segmentId, point, ratio) {
+      const { project, activeComponentKind: kind } = get()
+      if (!project.segments.some(isOwn(segmentId))) return
+      commitModelEdit(draft => {
+        draft.inlineComponents.push({
+          id: crypto.randomUUID(),
+          systemId: project.activeSystemId,
+          kind,
+          name: COMPONENT_KINDS[kind].name,
+          segmentId,
+          position: plainPoint(point),
+          positionRatio: ratio,
+          pressureLossPa: COMPONENT_KINDS[kind].pressureLossPa,
+          dimensionsMm: COMPONENT_DIMENSIONS_MM,
+          allowsReverseFlow: kind !== 'backdraft-valve',
+        })
+      })
+    },
+
+    updateSelectedSegments(patch) {
+      const selected = new Set(get().selectedIds)
+      if (selected.size > 0) updateSegments(segment => selected.has(segment.id), patch)
+    },
+
+    updateSelectedTerminals(patch) {
+      const selected = new Set(get().selectedIds)
+      if (selected.size > 0) updateNodes(node => selected.has(node.id) && isTerminal(node), patch)
+    },
+
+    updateSegment: (id, patch) => updateSegments(isOwn(id), patch),
+    updateTerminal: (id, patch) => updateNodes(isOwn(id), patch),
+    updateNodePosition: (id, position) => updateNodes(isOwn(id), { position }),
+    updateScenario: patch => commitModelEdit(draft => mergePatch(activeScenario(draft), patch)),
+    updateSettings: patch => commitModelEdit(draft => mergePatch(draft.settings, patch)),
+  }
+}

@@ -1,0 +1,63 @@
+import { wallPresentationOf } from '../building/model.ts'
+import { validateBuildingOpenings } from '../building/openings/refit.ts'
+import { byId } from '../document/lookup.ts'
+import { applyMoveDelta } from '../document/network/move.ts'
+import { removeObjects } from '../document/network/removal.ts'
+import { filterSelection } from '../document/selection.ts'
+import type { ProjectFile } from '../document/types.ts'
+import type { StoreCore } from './core.ts'
+import { NO_CALIBRATION, NO_LINE } from './state.ts'
+import type { SelectionEditActions } from './types.ts'
+
+/** Walls are moved and deleted only while they are a sketch. */
+function partFixedWalls(
+  { building }: ProjectFile,
+  ids: readonly string[],
+): { fixed: string[]; free: string[] } {
+  const walls = byId(wallPresentationOf(building) === 'sketch' ? undefined : building?.walls)
+  return { fixed: ids.filter(id => walls.has(id)), free: ids.filter(id => !walls.has(id)) }
+}
+
+export function createSelectionEditActions({ get, set, commitModelEdit }: StoreCore): SelectionEditActions {
+  return {
+    moveSelection({ selectionIds, delta }) {
+      const { project } = get()
+      const { fixed, free } = partFixedWalls(project, selectionIds)
+      const { project: moved, changed } = applyMoveDelta(project, { selectionIds: free, delta })
+      if (!changed) return false
+
+      const refitted = validateBuildingOpenings(moved.building, moved.floors)
+      if (!refitted.ok) {
+        set({ inferenceLabel: refitted.message })
+        return false
+      }
+      commitModelEdit(
+        draft => Object.assign(draft, moved, moved.building && { building: refitted.building }),
+        fixed.length > 0 ? { inferenceLabel: undefined } : {},
+      )
+      return true
+    },
+
+    deleteSelected() {
+      const { project, selectedIds, wallSketchEditing, lineStartNodeId, calibrationUnderlayId } = get()
+      const { fixed, free } = partFixedWalls(
+        project,
+        filterSelection(project, selectedIds, wallSketchEditing),
+      )
+      if (free.length === 0) return fixed.length > 0 ? 'blocked-walls' : 'noop'
+
+      const rest = removeObjects(project, new Set(free))
+      const isGone = (records: { id: string }[], id?: string) =>
+        id !== undefined && !records.some(record => record.id === id)
+      commitModelEdit(draft => Object.assign(draft, rest), {
+        selectedIds: fixed,
+        selectedId: fixed.at(-1),
+        activeSelectionGroup: undefined,
+        inferenceLabel: undefined,
+        ...(isGone(rest.nodes, lineStartNodeId) && NO_LINE),
+        ...(isGone(rest.underlays, calibrationUnderlayId) && NO_CALIBRATION),
+      })
+      return 'deleted'
+    },
+  }
+}
