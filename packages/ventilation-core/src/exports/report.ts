@@ -1,0 +1,101 @@
+import { type PdfContent, type PdfDefinition, writePdf } from '@marlox/pdf/writer'
+import type { CalculationResult, Clash, FanResult } from '../calculation/types.ts'
+import type { ProjectFile } from '../document/types.ts'
+import { calculatedDucts, requireResult, shortId, toM3h } from './calculated-ducts.ts'
+import { type ExportedFile, safeFileName } from './exported-file.ts'
+
+const SIDE_MARGIN_PT = 36
+const HEADING_COLOR = '#0d6762'
+const ACOUSTIC_NOTE =
+  'Важно: высокая скорость воздуха требует отдельной акустической проверки. Этот отчёт не является акустическим расчётом.'
+
+export async function exportCalculationPdf(project: ProjectFile): Promise<ExportedFile> {
+  const bytes = await writePdf(reportDefinition(project))
+  return { fileName: `${safeFileName(project.name)}.pdf`, mediaType: 'application/pdf', bytes }
+}
+
+function reportDefinition(project: ProjectFile): PdfDefinition {
+  const result = requireResult(project)
+  const madeAt = new Date(result.createdAt).toLocaleString('ru-RU')
+  const remarks = result.diagnostics.map(({ level, message }) => `${level.toUpperCase()}: ${message}`)
+  return {
+    pageSize: 'A4',
+    pageMargins: [SIDE_MARGIN_PT, 42, SIDE_MARGIN_PT, 42],
+    defaultStyle: { fontSize: 9, color: '#25302f' },
+    styles: {
+      title: { fontSize: 22, bold: true, color: HEADING_COLOR },
+      h2: { fontSize: 13, bold: true, color: HEADING_COLOR, margin: [0, 15, 0, 6] },
+      muted: { fontSize: 8, color: '#687775' },
+    },
+    content: [
+      { text: 'LUFTARO · Расчётный отчёт', style: 'title' },
+      { text: project.name, fontSize: 14, margin: [0, 4, 0, 2] },
+      { text: `Сформирован ${madeAt} · ядро ${project.engineVersion}`, style: 'muted' },
+      heading('Итог'),
+      summary(result),
+      heading('Расчётные участки'),
+      ductTable(project),
+      heading('Вентиляторы'),
+      result.fanResults.length > 0 ? result.fanResults.map(fanLine) : 'Места установки не заданы.',
+      heading('Коллизии'),
+      project.clashes.map(clashPair).join('; ') || 'Открытых коллизий не найдено.',
+      heading('Допущения и предупреждения'),
+      { ul: [...result.assumptions, ...remarks] },
+      { text: ACOUSTIC_NOTE, color: '#a95016', margin: [0, 15, 0, 0] },
+    ],
+    footer: (page, pageCount) => ({
+      text: `${page} / ${pageCount}`,
+      style: 'muted',
+      alignment: 'right',
+      margin: [0, 0, SIDE_MARGIN_PT, 0],
+    }),
+  }
+}
+
+function heading(text: string): PdfContent {
+  return { text, style: 'h2' }
+}
+
+function summary({ totalFlowM3s, requiredPressurePa, converged }: CalculationResult): PdfContent {
+  return {
+    bold: true,
+    columns: [
+      `Расход\n${toM3h(totalFlowM3s).toFixed(0)} м³/ч`,
+      `Требуемое давление\n${requiredPressurePa.toFixed(0)} Па`,
+      `Статус\n${converged ? 'Расчёт выполнен' : 'Требует исправлений'}`,
+    ],
+  }
+}
+
+function ductTable(project: ProjectFile): PdfContent {
+  const rows = calculatedDucts(project).map(duct => [
+    shortId(duct.segmentId),
+    duct.flowM3h.toFixed(0),
+    duct.sectionLabel,
+    duct.velocityMs.toFixed(2),
+    duct.pressureLossPa.toFixed(1),
+  ])
+  const body = [['Участок', 'м³/ч', 'Сечение', 'м/с', 'Па'], ...rows].map((cells, row) =>
+    cells.map(
+      (text, column) => ({ text, bold: row === 0, alignment: column === 0 ? 'left' : 'right' }) as const,
+    ),
+  )
+  return {
+    table: { headerRows: 1, widths: ['*', 'auto', 'auto', 'auto', 'auto'], body },
+    layout: 'lightHorizontalLines',
+  }
+}
+
+function fanLine({ designation, flowM3s, pressurePa, speedRatio, powerW }: FanResult): string {
+  const figures = [
+    `${toM3h(flowM3s).toFixed(0)} м³/ч`,
+    `${pressurePa.toFixed(0)} Па`,
+    `${(speedRatio * 100).toFixed(0)} %`,
+    `${powerW.toFixed(0)} Вт`,
+  ]
+  return `${designation}: ${figures.join(', ')}`
+}
+
+function clashPair({ firstObjectId, secondObjectId }: Clash): string {
+  return `${shortId(firstObjectId)} / ${shortId(secondObjectId)}`
+}

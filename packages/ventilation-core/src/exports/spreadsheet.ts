@@ -1,0 +1,50 @@
+import type { ProjectFile } from '../document/types.ts'
+import { roundTo } from '../numbers.ts'
+import { calculatedDucts, requireResult, shortId } from './calculated-ducts.ts'
+import { type ExportedFile, safeFileName } from './exported-file.ts'
+
+/** The ducts, the bill of materials and the diagnostics as a workbook of three sheets. */
+export async function exportCalculationXlsx(project: ProjectFile): Promise<ExportedFile> {
+  const { bom, diagnostics, createdAt } = requireResult(project)
+  const { writeWorkbook } = await import('./workbook.ts')
+  const tables = [
+    {
+      title: 'Расчёт участков',
+      rows: calculatedDucts(project).map(duct => ({
+        Участок: duct.segment.name || shortId(duct.segmentId),
+        'Длина, м': roundTo(duct.lengthM, 3),
+        'Расход, м³/ч': roundTo(duct.flowM3h, 1),
+        'Сечение, мм': duct.sectionLabel,
+        'Скорость, м/с': roundTo(duct.velocityMs, 2),
+        'Потери, Па': roundTo(duct.pressureLossPa, 2),
+        'Удельные потери, Па/м': roundTo(duct.frictionPaM, 3),
+        'Режим размера': duct.segment.sizeMode === 'fixed' ? 'Фиксированный' : 'Автоподбор',
+        'Определяющее условие': duct.limitingConstraint,
+      })),
+    },
+    {
+      title: 'Спецификация',
+      rows: bom.map(({ group, name, quantity, unit, note = '' }) => ({
+        Группа: group,
+        Наименование: name,
+        Количество: quantity,
+        Единица: unit === 'pcs' ? 'шт.' : 'м',
+        Примечание: note,
+      })),
+    },
+    {
+      title: 'Диагностика',
+      rows: diagnostics.map(({ level, code, message, objectId = '' }) => ({
+        Уровень: level,
+        Код: code,
+        Сообщение: message,
+        Объект: objectId,
+      })),
+    },
+  ]
+  return {
+    fileName: `${safeFileName(project.name)}.xlsx`,
+    mediaType: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    bytes: await writeWorkbook(tables, 'LUFTARO', new Date(createdAt)),
+  }
+}
