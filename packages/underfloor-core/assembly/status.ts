@@ -1,0 +1,23 @@
+/** The page knows the texts of these numbers: `SECTION_MESSAGES` and `SELECTION_MESSAGES`. */
+export enum Status {
+  Success = 0,
+  InvalidDimensions = 1,
+  StretchTooLong = 2,
+  TooManyCells = 3,
+  SolverBreakdown = 4,
+  SolverTooSlow = 5,
+  HeatImbalance = 6,
+  ExchangeDisagrees = 7,
+  NotFinite = 8,
+  SupplyNotAboveReturn = 9,
+  NoFit = 10,
+  NoLoad = 11,
+  NoArea = 12,
+  NoVariant = 13,
+  NoWaterTemperature = 14,
+  RippleTooLarge = 15,
+  NoHydraulics = 16,
+  LoadNotMet = 17,
+  TargetMissed = 18,
+  PressureTooHigh = 19,
+}

@@ -1,0 +1,12 @@
+import { PIPE_SIZES, PIPE_SPACINGS, type PipeLoop, TEMPERATURE_DROPS } from '../contour/pipe-loop.ts'
+import type { AutoFlags } from '../contract.ts'
+
+/** What a selection may try, each list rising: the whole range where it is free, else the loop's own value. */
+export function selectionCandidates(loop: PipeLoop, auto: AutoFlags) {
+  const { pipeDiameterMm, pipeWallMm } = loop
+  return {
+    pipes: auto.pipe ? PIPE_SIZES : [{ pipeDiameterMm, pipeWallMm }],
+    spacings: auto.spacing ? PIPE_SPACINGS : [loop.spacingMm],
+    drops: auto.delta ? TEMPERATURE_DROPS : [loop.supplyC - loop.returnC],
+  }
+}
