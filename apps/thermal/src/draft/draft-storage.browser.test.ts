@@ -23,7 +23,7 @@ afterAll(() => served?.close())
 
 test('an unreadable draft outlives the save that replaces it', async () => {
   const drafts = await served.page.evaluate(() => {
-    localStorage.setItem('draft', '{"name":"Стена"')
+    localStorage.setItem('quenvar-thermal-draft-v1', '{"name":"Стена"')
     const found = storage.readDraft()
     const saved = storage.saveDraft(model.defaultEnvelopeInput())
     const next = storage.readDraft()
@@ -31,12 +31,12 @@ test('an unreadable draft outlives the save that replaces it', async () => {
       found,
       saved,
       next: JSON.parse(next.draft!).name,
-      kept: localStorage.getItem('draft.unreadable'),
+      kept: localStorage.getItem('quenvar-thermal-draft-v1.unreadable'),
     }
   })
   expect(drafts).toEqual({
     found: { draft: '{"name":"Стена"' },
-    saved: 'Сохранено на устройстве',
+    saved: true,
     next: 'Наружная стена',
     kept: '{"name":"Стена"',
   })
@@ -57,7 +57,7 @@ test('a full or forbidden storage is told, not thrown', async () => {
     return { full, forbidden: storage.readDraft() }
   })
   expect(answers).toEqual({
-    full: 'Не удалось сохранить на устройстве',
+    full: false,
     forbidden: {
       draft: null,
       warning: 'Хранилище браузера недоступно. Расчёт можно открыть и сохранить ссылкой.',
