@@ -70,5 +70,5 @@ export {
   withMembraneResistance,
 } from './materials/membrane-resistance.ts'
 export { baseMaterials } from './materials/products.ts'
-export { previousEditionDensities } from './materials/sp50-table-m1.ts'
+export { referenceValuesNote } from './materials/reference-values.ts'
 export * from './types.ts'

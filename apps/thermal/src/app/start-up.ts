@@ -15,7 +15,7 @@ export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: 
     start.warning,
     storageWarning,
     migrated && 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.',
-    materialDataUpdated && 'Для Bonolit D500 добавлены расчётные λA/λБ по классу газобетона D500 из СП 50.',
+    materialDataUpdated && 'Для Bonolit D500 добавлены справочные λA/λБ газобетона D500.',
   ]
   return { input, notice: notice.filter(Boolean).join(' ') }
 }

@@ -6,7 +6,7 @@ export type SourceReference = {
   url?: string
   /** As the reader should see it: a year, a day, the day a page was read. */
   date?: string
-  kind: 'normative' | 'manufacturer' | 'calculated' | 'user'
+  kind: 'normative' | 'reference' | 'manufacturer' | 'calculated' | 'user'
   conditions?: string
 }
 

@@ -1,5 +1,6 @@
 import { findCatalogueMaterial } from '@marlox/thermal-core'
 import { describe, expect, test } from 'vitest'
+import { propertySourceText } from '../texts/catalogue.ts'
 import { assemblyTemplates } from './assemblies.ts'
 import { catalogueEntries } from './catalogue.ts'
 import { type CatalogueEntry, catalogueGroups } from './entry.ts'
@@ -79,8 +80,8 @@ describe('materials', () => {
   test('name the source of every value', () => {
     const bonolit = entryOf('bonolit-d500')
     expect(bonolit.propertySources).toEqual({
-      conductivityA: 1,
-      conductivityB: 1,
+      conductivityA: 3,
+      conductivityB: 3,
       vaporPermeability: 0,
       allowableMoistureIncreasePct: 1,
       densityKgM3: 0,
@@ -104,14 +105,16 @@ describe('materials', () => {
   })
 
   test.each([
-    ['sp50-m-033', '2012'],
-    ['sp50-m-034', '2024'],
-    ['sp50-m-036', '2012'],
-  ])('%s names the edition of %s for its λ and μ', (id, edition) => {
+    ['sp50-m-033', /^СП 50.13330.2024/],
+    ['sp50-m-036', /^СП 50.13330.2024/],
+    ['reinforced-concrete', /^СП 50.13330.2024/],
+    ['aerated-d500', /^Справочные значения.*строка 192/s],
+    ['osb', /^Справочные значения.*такого материала в ней нет/s],
+  ])('%s has its λ and μ from %s', (id, source) => {
     const entry = entryOf(id)
+    expect(entry.material!.source).toMatch(source)
     for (const property of ['conductivityA', 'conductivityB', 'vaporPermeability'] as const)
-      expect(sourceOf(entry, property)).toContain(`СП 50.13330.${edition}`)
-    expect(sourceOf(entry, 'allowableMoistureIncreasePct')).toContain('СП 50.13330.2024')
+      expect(propertySourceText(entry, property)).toMatch(source)
   })
 
   test('are searched by trade words, each once', () => {

@@ -74,11 +74,8 @@ function provenance(material: ThermalMaterial): Provenance {
       },
       family: brick.family,
     }
-  return {
-    description,
-    sources: materialSources(material, manufacturer),
-    propertySources: propertySourceIndices(material, manufacturer !== undefined),
-  }
+  const sources = materialSources(material, manufacturer)
+  return { description, sources, propertySources: propertySourceIndices(material, sources) }
 }
 
 function withoutDeltaW({ allowableMoistureIncreasePct: _, ...material }: ThermalMaterial): ThermalMaterial {

@@ -1,9 +1,4 @@
-import {
-  deltaWClassRule,
-  previousEditionDensities,
-  type ThermalMaterial,
-  userDeltaW,
-} from '@marlox/thermal-core'
+import { deltaWClassRule, referenceValuesNote, type ThermalMaterial, userDeltaW } from '@marlox/thermal-core'
 import type { PropertySources, SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 import { sawdustConcreteSources, sp50Source, sp345Source, standardSources } from './sources.ts'
@@ -56,7 +51,7 @@ const productRecords: Readonly<Record<string, Pick<SourceReference, 'label' | 'd
     label: 'Bonolit · газобетон D500',
     date: 'дата доступа 07.09.2026',
     conditions:
-      'Плотность, λ0 = 0,12 Вт/(м·К) и μ = 0,20 по карточке; λA/λБ приняты по классу газобетона D500 из СП 50',
+      'Плотность, λ0 = 0,12 Вт/(м·К) и μ = 0,20 по карточке; λA/λБ — справочные значения для газобетона D500',
   },
 }
 
@@ -129,14 +124,6 @@ export function materialSources(
   const sources = manufacturer ? [manufacturer, sp50Source, sp345Source] : [sp50Source]
   const permeability = permeabilitySources[material.id]
   if (permeability) sources.push(permeability)
-  const previousDensity = previousEditionDensities.get(material.id)
-  if (previousDensity !== undefined)
-    sources.push({
-      label: 'СП 50.13330.2012 · приложение Т, таблица Т.1',
-      date: '2012',
-      kind: 'normative',
-      conditions: `λA, λБ и μ приняты по прежней редакции для плотности ${previousDensity} кг/м³; с редакцией 2024 года не сверены.`,
-    })
   const deltaW = userDeltaW(material)
   if (deltaW !== undefined)
     sources.push({
@@ -147,22 +134,31 @@ export function materialSources(
     })
   const standard = deltaWClassRule(material)?.supportingStandard
   if (standard) sources.push(standardSources[standard])
+  const note = referenceValuesNote(material.id)
+  if (note) sources.push({ label: 'Справочные значения', kind: 'reference', conditions: `Принятые ${note}.` })
   return sources
 }
 
 /** Which record of `materialSources` stands behind each value of a material. */
-export function propertySourceIndices(material: ThermalMaterial, isProduct: boolean): PropertySources {
+export function propertySourceIndices(
+  material: ThermalMaterial,
+  sources: readonly SourceReference[],
+): PropertySources {
+  const isProduct = manufacturerSources.has(material.id)
   const norm = isProduct ? 1 : 0
   const ownPermeability = material.id in permeabilitySources
-  const edition = previousEditionDensities.has(material.id) ? 1 : 0
-  const conductivity = material.id === 'bonolit-d500' ? norm : edition
+  const conductivity = Math.max(
+    0,
+    sources.findIndex(({ kind }) => kind === 'reference'),
+  )
+  const general = isProduct ? 0 : conductivity
   const userMoisture = (isProduct ? 3 : 1) + (isProduct && ownPermeability ? 1 : 0)
   const positions = {
     conductivityA: conductivity,
     conductivityB: conductivity,
-    vaporPermeability: ownPermeability ? (isProduct ? 3 : 1) : edition,
+    vaporPermeability: ownPermeability ? (isProduct ? 3 : 1) : general,
     allowableMoistureIncreasePct: userDeltaW(material) === undefined ? norm : userMoisture,
-    densityKgM3: 0,
+    densityKgM3: general,
   }
   return Object.fromEntries(
     Object.entries(positions).filter(([property]) =>

@@ -1,7 +1,11 @@
 import { createHash } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import { catalogueMaterial } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
+import { startingWall } from '../testing/report-walls.ts'
 import { expandCodebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
+import { encodeShareCode } from './encode-share-code.ts'
+import { openShareCode } from './open-share-code.ts'
 
 test.each([
   ['codebook-v1.json', 'abe2f651cbd14fc2a3859737846c0bc78e54c0aec644efcf0fb7c8c245aa12c7'],
@@ -57,4 +61,15 @@ test('climates take the region that the norm gives them now', () => {
     heatingPeriodMeanC: -11.7,
     coldMonthHumidityPct: 75,
   })
+})
+
+test('glass wool of an older link keeps its values and their edition; that of a new link has today’s', async () => {
+  const { materials, materialCodes } = SHARE_CODEBOOK_V2
+  expect(materials[materialCodes.get('sp50-m-036')!]).toMatchObject({
+    conductivityB: 0.055,
+    source: expect.stringContaining('СП 50.13330.2012'),
+  })
+  const material = catalogueMaterial('sp50-m-036')!
+  const code = encodeShareCode({ ...startingWall, layers: [{ ...startingWall.layers[0]!, material }] })
+  expect((await openShareCode(code)).layers[0]!.material).toEqual({ ...material, conductivityB: 0.05 })
 })

@@ -26,6 +26,12 @@ const climateValueFields = [
   'monthlyVaporPressureHpa',
 ] as const
 
+/** Rows that were frozen with the values of the norm's previous edition, by the density listed there. */
+const PREVIOUS_EDITION_DENSITIES: ReadonlyMap<string, number> = new Map([
+  ['sp50-m-033', 20],
+  ['sp50-m-036', 15],
+])
+
 /** Texts follow the catalogue, numbers stay those of the row. */
 function expandMaterial([id, ...values]: readonly Cell[]): ThermalMaterial {
   const name = id as string
@@ -37,6 +43,9 @@ function expandMaterial([id, ...values]: readonly Cell[]): ThermalMaterial {
     if (typeof value === 'number') material[field] = value
     else delete material[field]
   })
+  const density = PREVIOUS_EDITION_DENSITIES.get(name)
+  if (density !== undefined)
+    material.source += `; значения по СП 50.13330.2012, приложение Т, таблица Т.1, плотность ${density} кг/м³`
   return material
 }
 

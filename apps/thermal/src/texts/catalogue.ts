@@ -63,6 +63,7 @@ export function entryQualityLabel(entry: CatalogueEntry): QualityText {
 
 export const sourceKindLabels: Readonly<Record<SourceReference['kind'], string>> = {
   normative: 'Нормативное значение',
+  reference: 'Справочное значение',
   manufacturer: 'Данные производителя',
   calculated: 'Расчётное значение',
   user: 'Значение пользователя',

@@ -1,4 +1,7 @@
 /// <reference lib="es2026.json" />
+
+import { nominativeBrickName } from '../materials/masonry.ts'
+import { correctedSource } from '../materials/reference-values.ts'
 import type { EnvelopeInput } from '../types.ts'
 import { isEnvelopeInput, isRecord } from './is-envelope-input.ts'
 import { NUMBER_FIELDS } from './number-fields.ts'
@@ -26,11 +29,23 @@ function isEmptyNumber(value: unknown): boolean {
   )
 }
 
+/**
+ * A draft keeps copies of its materials, with texts that the catalogue has corrected since. Its link takes these texts
+ * from the catalogue, and the two must agree to be known as one construction.
+ */
+function withCurrentTexts(name: string, member: unknown): unknown {
+  if (name === 'name' && typeof member === 'string') return nominativeBrickName(member)
+  if (!isRecord(member) || typeof member.id !== 'string' || typeof member.source !== 'string') return member
+  return { ...member, source: correctedSource(member.id, member.source) }
+}
+
 /** The record in a draft's text, not yet checked. Throws on a text that is too long or no JSON. */
 export function parseDraft(text: string): unknown {
   if (text.length > DRAFT_LIMIT) throw new Error('Расчёт слишком большой для загрузки.')
   const value: unknown = JSON.parse(text, (name, member) =>
-    (member === null && DRAFT_NUMBER_FIELDS.has(name)) || isEmptyNumber(member) ? Number.NaN : member,
+    (member === null && DRAFT_NUMBER_FIELDS.has(name)) || isEmptyNumber(member)
+      ? Number.NaN
+      : withCurrentTexts(name, member),
   )
   if (!isRecord(value) || !isRecord(value.climate)) return value
   const { climate } = value

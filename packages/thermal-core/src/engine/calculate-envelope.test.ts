@@ -23,10 +23,10 @@ test.each<[ConstructionKind, number, number, number]>([
   ['wall', 2.99285, 1.8855, 1.2931],
   ['roof', 4.4755, 3.5804, 1.7241],
   ['attic-floor', 3.94795, 3.1584, 1.5517],
-  ['floor-over-passage', 4.4755, 3.5804, 1.875],
-  ['floor-over-ventilated-basement', 3.94795, 3.1584, 1.40625],
-  ['floor-over-unheated-basement-openings', 3.94795, 3.1584, 1.40625],
-  ['floor-over-unheated-basement-closed', 3.94795, 3.1584, 1.125],
+  ['floor-over-passage', 4.4755, 3.5804, 2.5862],
+  ['floor-over-ventilated-basement', 3.94795, 3.1584, 1.93966],
+  ['floor-over-unheated-basement-openings', 3.94795, 3.1584, 1.93966],
+  ['floor-over-unheated-basement-closed', 3.94795, 3.1584, 1.55172],
 ])('a %s in Moscow needs %s, by whole-building check %s, for comfort %s', (kind, base, least, sanitary) => {
   const { requiredResistance } = calculateEnvelope(wall([concrete], { kind }))
   expect(requiredResistance.base).toBeCloseTo(base, 9)

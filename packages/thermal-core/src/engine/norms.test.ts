@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ConstructionKind } from '../types.ts'
+import { requiredResistance } from './heat-loss.ts'
 import { closedAirLayerResistance, degreeDays, surfaceCoefficients } from './norms.ts'
 
 test.each<[number, ConstructionKind, number, number, number, number | undefined]>([
@@ -34,4 +35,16 @@ test('degree-days are never negative and need a heating period', () => {
   expect(degreeDays(20, { heatingPeriodDays: 205, heatingPeriodMeanC: -2.2 })).toBeCloseTo(4551, 9)
   expect(degreeDays(-5, { heatingPeriodDays: 205, heatingPeriodMeanC: -2.2 })).toBe(0)
   expect(degreeDays(20, { heatingPeriodDays: Number.NaN, heatingPeriodMeanC: -2.2 })).toBeUndefined()
+})
+
+// n · (20 + 37) / (2 · 8.7)
+test.each<[ConstructionKind, number, number]>([
+  ['floor-over-passage', 3.276, 23],
+  ['floor-over-ventilated-basement', 2.457, 17],
+  ['floor-over-unheated-basement-openings', 2.457, 12],
+  ['floor-over-unheated-basement-closed', 1.966, 6],
+])('at −37 °C a %s has the sanitary minimum %s, and outside it α is %s', (kind, sanitary, outside) => {
+  const surfaces = surfaceCoefficients(kind)
+  expect(requiredResistance(kind, 20, -37, 6000, surfaces).sanitary).toBeCloseTo(sanitary, 3)
+  expect([surfaces.insideR, surfaces.outsideR]).toEqual([1 / 8.7, 1 / outside])
 })

@@ -39,15 +39,15 @@ function kindNorm(
   }
 }
 
-/** SP 50.13330.2024. */
+/** SP 50.13330.2024 for dwellings: α_int from table 4, α_ext from table 6, Δt_n from table 5. */
 const constructionKindNorms: Readonly<Record<ConstructionKind, ConstructionKindNorm>> = {
   wall: kindNorm(8.7, 23, 1, 4, 1.4, 0.00035),
   roof: kindNorm(8.7, 23, 1, 3, 2.2, 0.0005),
   'attic-floor': kindNorm(8.7, 12, 0.9, 3, 1.9, 0.00045),
-  'floor-over-passage': kindNorm(6, 23, 1, 4, 2.2, 0.0005),
-  'floor-over-ventilated-basement': kindNorm(6, 17, 0.75, 4, 1.9, 0.00045),
-  'floor-over-unheated-basement-openings': kindNorm(6, 12, 0.75, 4, 1.9, 0.00045),
-  'floor-over-unheated-basement-closed': kindNorm(6, 12, 0.6, 4, 1.9, 0.00045),
+  'floor-over-passage': kindNorm(8.7, 23, 1, 2, 2.2, 0.0005),
+  'floor-over-ventilated-basement': kindNorm(8.7, 17, 0.75, 2, 1.9, 0.00045),
+  'floor-over-unheated-basement-openings': kindNorm(8.7, 12, 0.75, 2, 1.9, 0.00045),
+  'floor-over-unheated-basement-closed': kindNorm(8.7, 6, 0.6, 2, 1.9, 0.00045),
 }
 
 /** α_ext of a wall that faces a ventilated gap. */

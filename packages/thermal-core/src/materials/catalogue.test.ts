@@ -105,7 +105,7 @@ describe('masonry', () => {
     const masses = brickMasonryTemplates.map(template => /\((.+) кг\/кирпич\)/.exec(template.name)?.[1])
     expect(masses).toEqual(['4,10', '3,22', '3,66', '3,32', '2,83', '2,63', '2,34', '2,24', '2,24'])
     expect(findCatalogueMaterial('brick-unit-ceramic-solid-2100')?.name).toBe(
-      'Кирпич керамического полнотелого, 2100 кг/м³ (4,10 кг/кирпич)',
+      'Кирпич керамический полнотелый, 2100 кг/м³ (4,10 кг/кирпич)',
     )
   })
 

@@ -211,9 +211,17 @@ export const brickMasonryTemplates: readonly BrickMasonryTemplate[] = brickUnitT
   },
 )
 
+/** Puts the adjectives that a brick has from the name of its masonry into the nominative. */
+export function nominativeBrickName(name: string): string {
+  return name.replace(
+    /Кирпич (?:керамического|силикатного)(?: (?:полнотелого|пустотелого|лицевого))+/g,
+    words => words.replace('ского', 'ский').replace('вого', 'вой').replaceAll('ого', 'ый'),
+  )
+}
+
 export const brickUnitMaterials: readonly ThermalMaterial[] = brickMasonryTemplates.map(template => ({
   id: template.materialId,
-  name: template.name.replace('Кладка из кирпича ', 'Кирпич '),
+  name: nominativeBrickName(template.name.replace('Кладка из кирпича ', 'Кирпич ')),
   category: 'Кирпич и керамика',
   source: `${
     template.synthetic

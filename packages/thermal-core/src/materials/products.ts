@@ -1,6 +1,5 @@
 import type { ThermalMaterial } from '../types.ts'
-
-const sp50TableSource = 'СП 50.13330.2024, приложение М, таблица М.1'
+import { BONOLIT_SOURCE, baseMaterialSource } from './reference-values.ts'
 
 /** Vapour permeability of still air at room temperature, mg/(m·h·Pa). */
 export const stillAirPermeability = 0.72
@@ -88,7 +87,7 @@ export const baseMaterials: readonly ThermalMaterial[] = [
       id,
       name,
       category,
-      source: sp50TableSource,
+      source: baseMaterialSource(id),
       densityKgM3,
       heatCapacityKjKgC,
       conductivityA,
@@ -193,8 +192,7 @@ export const manufacturerMaterials: readonly ThermalMaterial[] = [
     id: 'bonolit-d500',
     name: 'Bonolit, газобетон D500',
     category: 'Блоки · Bonolit',
-    source:
-      'Bonolit, официальная карточка D500: плотность, λ0 и μ; λA/λБ, теплоёмкость, теплоусвоение и Δw — по классу газобетона D500 из СП 50.13330.2024',
+    source: BONOLIT_SOURCE,
     densityKgM3: 500,
     heatCapacityKjKgC: 0.84,
     conductivityA: 0.14,

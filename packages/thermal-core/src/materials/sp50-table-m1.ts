@@ -93,10 +93,10 @@ const sections: readonly Section[] = [
           ['60 - 75', 0.84, 0.042, 0.047, 0.42, 0.44, 0.35],
           ['35 - 60', 0.84, 0.041, 0.046, 0.35, 0.37, 0.4],
           ['25 - 35', 0.84, 0.04, 0.044, 0.27, 0.28, 0.45],
-          ['20 - 25', 0.84, 0.043, 0.048, 0.24, 0.27, 0.53],
+          ['20 - 25', 0.84, 0.042, 0.047, 0.24, 0.26, 0.5],
           ['17 - 20', 0.84, 0.043, 0.048, 0.22, 0.23, 0.52],
           ['15 - 17', 0.84, 0.044, 0.049, 0.21, 0.22, 0.53],
-          ['12 - 15', 0.84, 0.049, 0.055, 0.22, 0.25, 0.55],
+          ['12 - 15', 0.84, 0.045, 0.05, 0.2, 0.21, 0.55],
           ['До 12', 0.84, 0.05, 0.055, 0.18, 0.19, 0.59],
         ],
       ],
@@ -615,19 +615,7 @@ const sections: readonly Section[] = [
   ],
 ]
 
-/** Rows whose values are still those of the norm's previous edition, by the density listed there. */
-export const previousEditionDensities: ReadonlyMap<string, number> = new Map([
-  ['sp50-m-033', 20],
-  ['sp50-m-036', 15],
-])
-
-function rowSource(id: string, row: number): string {
-  const place = `СП 50.13330.2024, приложение М, таблица М.1, строка ${row}`
-  const previousDensity = previousEditionDensities.get(id)
-  return previousDensity === undefined
-    ? place
-    : `${place}; значения по СП 50.13330.2012, приложение Т, таблица Т.1, плотность ${previousDensity} кг/м³`
-}
+export const TABLE_M1_SOURCE = 'СП 50.13330.2024, приложение М, таблица М.1'
 
 /** The number, the middle of the range "a - b", or the bound of "До a". */
 function densityOf(text: string): number {
@@ -649,12 +637,11 @@ function tableRecords(): ThermalMaterial[] {
         permeability,
       ] of rows) {
         const row = records.length + 1
-        const id = `sp50-m-${String(row).padStart(3, '0')}`
         records.push({
-          id,
+          id: `sp50-m-${String(row).padStart(3, '0')}`,
           name: `${description}, ${density} кг/м³`,
           category,
-          source: rowSource(id, row),
+          source: `${TABLE_M1_SOURCE}, строка ${row}`,
           densityKgM3: densityOf(density),
           heatCapacityKjKgC,
           conductivityA,
