@@ -11,7 +11,7 @@ export const LANGUAGE_NAMES: Record<Language, string> = {
   fr: 'Français',
 }
 
-const LANGUAGE_STORAGE_KEY = 'quenvar-language'
+export const LANGUAGE_STORAGE_KEY = 'quenvar-language'
 
 /** Fired on the window each time a language is applied. */
 export const LANGUAGE_CHANGE_EVENT = 'quenvar-language-change'

@@ -1,6 +1,12 @@
-const LANGUAGE_LOCALES = { de: 'de-DE', en: 'en-GB', es: 'es-ES', fr: 'fr-FR', ru: 'ru-RU' }
+import type { Language } from '@marlox/product-shell/language'
 
-export type Language = keyof typeof LANGUAGE_LOCALES
+const LANGUAGE_LOCALES: Record<Language, string> = {
+  de: 'de-DE',
+  en: 'en-GB',
+  es: 'es-ES',
+  fr: 'fr-FR',
+  ru: 'ru-RU',
+}
 
 let current: Language = 'ru'
 const subscribers = new Set<() => void>()
