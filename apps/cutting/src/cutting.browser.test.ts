@@ -68,7 +68,7 @@ test.each([
   const saved = served.page.waitForEvent('download')
   const order = JSON.stringify({ name })
   await served.page.evaluate(
-    `import('/src/cutting-csv.ts').then(csv => csv.downloadCuttingCsv(new Blob(['1']), ${order}))`,
+    `import('/src/results/csv/cutting-csv.ts').then(csv => csv.downloadCuttingCsv(new Blob(['1']), ${order}))`,
   )
   expect((await saved).suggestedFilename()).toBe(fileName)
 })

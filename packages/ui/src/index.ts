@@ -24,7 +24,7 @@ export {
 } from './number-format.ts'
 export { NumberInput } from './number-input.tsx'
 export { PageFrame } from './page-frame.tsx'
-export { pageStorage, readStored, writeStored } from './page-storage.ts'
+export { pageStorage, readStored, removeStored, writeStored } from './page-storage.ts'
 export { PanelHeading } from './panel-heading.tsx'
 export { Select } from './select.tsx'
 export { SwitchButtons } from './switch-buttons.tsx'

@@ -17,5 +17,13 @@ export function writeStored(key: string, text: string): boolean {
   }
 }
 
+export function removeStored(key: string): void {
+  try {
+    localStorage.removeItem(key)
+  } catch {
+    // A storage that cannot be reached gives no text back either.
+  }
+}
+
 /** The page's storage, for code that knows no page. */
 export const pageStorage = { read: readStored, write: writeStored }

@@ -7,7 +7,7 @@ import {
   DEFAULT_MATERIAL_ID,
 } from '@marlox/cutting-core'
 import { downloadFile } from '@marlox/ui/download'
-import { stepMarks } from './step-marks.ts'
+import { stepMarks } from '../diagram/step-marks.ts'
 
 /** What the file is made from: an order with its applied result. */
 export interface CsvOrder {
@@ -20,7 +20,7 @@ export interface CsvOrder {
   input: CuttingInput
 }
 
-const linesPerChunk = 256
+const LINES_PER_CHUNK = 256
 
 function formatMm(lengthMm: number): string {
   return lengthMm.toFixed(1).replace(/\.0$/, '').replace('.', ',')
@@ -39,17 +39,17 @@ function materialName(id: string, materials: CuttingMaterial[], boards: CuttingB
 
 /** Equal lines are written once, with the number of boards between their length and the rest. */
 class CountedLines {
-  private readonly lines = new Map<string, { length: string; rest: string; count: number }>()
+  readonly #lines = new Map<string, { length: string; rest: string; count: number }>()
 
   add(length: string, rest: string, count: number): void {
     const key = `${length}|${rest}`
-    const line = this.lines.get(key)
+    const line = this.#lines.get(key)
     if (line) line.count += count
-    else this.lines.set(key, { length, rest, count })
+    else this.#lines.set(key, { length, rest, count })
   }
 
   *write(kind: 'раскрой' | 'остаток', name: string): Generator<string> {
-    for (const { length, rest, count } of this.lines.values())
+    for (const { length, rest, count } of this.#lines.values())
       yield [kind, name, length, count, rest].join(';')
   }
 }
@@ -84,7 +84,7 @@ export async function createCuttingCsv(order: CsvOrder, signal?: AbortSignal): P
   for (const line of csvLines(order)) {
     signal?.throwIfAborted()
     lines.push(`${line}\r\n`)
-    if (lines.length < linesPerChunk) continue
+    if (lines.length < LINES_PER_CHUNK) continue
     chunks.push(lines.join(''))
     lines = []
     await new Promise(resolve => setTimeout(resolve))

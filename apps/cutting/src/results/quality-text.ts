@@ -1,0 +1,33 @@
+import type { CuttingResult, SearchTermination } from '@marlox/cutting-core'
+import type { MessageKey } from '../language/catalogues.ts'
+import { translate } from '../language/translate.ts'
+import { physicalCount } from './material-groups.ts'
+
+const TERMINATION_TEXTS: Partial<Record<SearchTermination, MessageKey>> = {
+  idle: 'Уплотнение завершено: 15 секунд без улучшений.',
+  'refinement-limit': 'Достигнут предел времени уплотнения.',
+  budget: 'Достигнут общий предел времени расчёта.',
+  'iteration-limit': 'Достигнут предел проверяемых состояний.',
+  stopped: 'Поиск остановлен пользователем.',
+}
+
+/** What the search has proven of the result. What concerns the warehouse is in Russian, as the warehouse is. */
+export function qualityText({ quality, boards, summary, search }: CuttingResult): string {
+  if (quality === 'proven') return translate('Оптимальность всех критериев доказана')
+  const total = summary.boardCount
+  if (boards.some(board => board.stock.origin !== 'new')) {
+    const newCount = physicalCount(boards.filter(board => board.stock.origin === 'new'))
+    return search?.newBoardCountProven
+      ? `Минимум новых досок доказан: ${newCount}. Всего заготовок: ${total}`
+      : `Лучший вариант: новых досок — ${newCount}, всего заготовок — ${total}. Минимум новых досок не доказан`
+  }
+  return search?.boardCountProven
+    ? translate('Минимум {0} досок доказан', total)
+    : translate('Лучший найденный вариант: {0} досок, минимум не доказан', total)
+}
+
+/** Why the search ended; empty when nothing was left to search. */
+export function terminationText({ search }: CuttingResult): string {
+  const text = search?.termination && TERMINATION_TEXTS[search.termination]
+  return text ? translate(text) : ''
+}
