@@ -1,7 +1,10 @@
 import {
   byId,
+  type CalculationResult,
+  calculateProject,
   type EditorStore,
   type EditorTool,
+  loadProject,
   nearestPointOnSpan,
   type Point3,
   type ProjectFile,
@@ -38,12 +41,22 @@ interface DisciplineDescriptor {
   id: string
   title: string
   storageKey: string
+  document: {
+    normalize: (project: ProjectFile) => ProjectFile
+    serialize: (project: ProjectFile) => unknown
+    deserialize: (stored: unknown) => ProjectFile
+  }
   tools: ToolDefinition[]
   buildingObjectReadiness?: (project: ProjectFile, objectId: string) => 'ready' | 'not-applicable'
   properties: {
     objectTypes: string[]
     label: (project: ProjectFile, objectId: string) => string | undefined
   }[]
+  calculation: {
+    title: string
+    run: (project: ProjectFile) => CalculationResult
+    hasResult: (project: ProjectFile) => boolean
+  }
 }
 
 const ventilationTools: ToolDefinition[] = [
@@ -101,12 +114,22 @@ export const ventilationDiscipline: DisciplineDescriptor = {
   id: 'ventilation',
   title: 'LUFTARO',
   storageKey: 'luftaro',
+  document: {
+    normalize: project => loadProject(project).project,
+    serialize: project => project,
+    deserialize: stored => stored as ProjectFile,
+  },
   tools: ventilationTools,
   buildingObjectReadiness: ({ building }, id) =>
     byId(building?.walls).has(id) || byId(building?.openings).has(id) ? 'ready' : 'not-applicable',
   properties: [
     { objectTypes: ['segment', 'node', 'component', 'wall', 'window', 'opening'], label: objectLabel },
   ],
+  calculation: {
+    title: 'Расчёт вентиляционной сети',
+    run: calculateProject,
+    hasResult: project => project.result !== undefined,
+  },
 }
 
 interface ToolPoint extends CommitActions {

@@ -1,11 +1,11 @@
-import type { EditorStore } from '@marlox/ventilation-core'
+import type { EditorStore, EditorStoreApi } from '@marlox/ventilation-core'
 import { createContext, use } from 'react'
-import { type StoreApi, useStore } from 'zustand'
+import { useStore } from 'zustand'
 
-export const EditorContext = createContext<StoreApi<EditorStore> | undefined>(undefined)
+export const EditorContext = createContext<EditorStoreApi | undefined>(undefined)
 
 /** The store itself, for handlers: they read `getState()` when they run and cause no render. */
-export function useEditorStore(): StoreApi<EditorStore> {
+export function useEditorStore(): EditorStoreApi {
   return use(EditorContext)!
 }
 

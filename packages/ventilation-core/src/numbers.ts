@@ -35,3 +35,8 @@ export function toRadians(degrees: number): number {
 export function toDegrees(radians: number): number {
   return (radians * 180) / Math.PI
 }
+
+/** The model holds metres; the user reads and types whole millimetres. */
+export function wholeMm(lengthM: number): number {
+  return roundTo(lengthM * 1000, 0)
+}

@@ -1,4 +1,5 @@
-import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
+import { createRoot } from 'react-dom/client'
+import { VentStudio } from './vent-studio.tsx'
 
-createRoot(document.getElementById('root')!).render(<h1>Вентиляция</h1>)
+createRoot(document.getElementById('root')!).render(<VentStudio />)

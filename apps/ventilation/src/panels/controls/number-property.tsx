@@ -1,0 +1,61 @@
+import { NumberInput } from '@marlox/ui'
+import { isFiniteNumber, roundTo } from '@marlox/ventilation-core'
+import { useState } from 'react'
+import { PropertyField } from './property-field.tsx'
+
+interface NumberPropertyProps {
+  label: string
+  /** Nothing where it is not set, or where the selected objects differ. */
+  value: number | undefined
+  /** Called at every edit that gives an accepted number. */
+  onChange: (value: number) => void
+  accepts?: (value: number) => boolean
+  unit?: string
+  hint?: string
+  placeholder?: string
+  /** These three steer the arrow keys only. */
+  min?: number
+  max?: number
+  step?: number
+}
+
+/**
+ * The way to a good number often leads through refused ones: a wall with windows can't be 2 or 28 mm high on the
+ * way to 2800. So what was typed stays, marked, until the field is left; then it shows what is stored.
+ */
+export function NumberProperty({
+  label,
+  value,
+  onChange,
+  accepts = () => true,
+  unit,
+  hint,
+  placeholder = 'Разные',
+  ...arrows
+}: NumberPropertyProps) {
+  const [typed, setTyped] = useState<number>()
+  const isAccepted = (number: number) => Number.isFinite(number) && accepts(number)
+
+  return (
+    <PropertyField label={label} unit={unit} hint={hint}>
+      <NumberInput
+        label={label}
+        placeholder={value === undefined ? placeholder : undefined}
+        {...arrows}
+        value={typed ?? value}
+        invalid={typed !== undefined && typed !== value && !(Number.isNaN(typed) && value === undefined)}
+        show={number => (isFiniteNumber(number) ? String(roundTo(number, 3)) : '')}
+        onChange={number => {
+          setTyped(number)
+          if (isAccepted(number)) onChange(number)
+        }}
+        onBlur={() => setTyped(undefined)}
+      />
+    </PropertyField>
+  )
+}
+
+/** A length in whole millimetres, which is not below `min`. */
+export function LengthProperty({ min = 1, ...field }: Omit<NumberPropertyProps, 'accepts' | 'unit'>) {
+  return <NumberProperty {...field} unit="мм" min={min} accepts={mm => Number.isInteger(mm) && mm >= min} />
+}

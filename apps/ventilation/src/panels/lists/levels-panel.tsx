@@ -1,0 +1,104 @@
+import { IconButton, parseNumberField } from '@marlox/ui'
+import { isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
+import { Layers, Plus, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import { useEditor, useEditorStore } from '../../editor-context.ts'
+import { CommitInput } from '../controls/commit-input.tsx'
+import { IconControl } from '../controls/icon-control.tsx'
+import { type Notifying, Panel, PanelTitle } from '../controls/panel-parts.tsx'
+import { reportRefusal } from '../controls/report-refusal.ts'
+import styles from './lists.module.css'
+
+export function LevelsPanel({ notify }: Notifying) {
+  const levels = useEditor(state => state.project.floors)
+  const addLayer = useEditor(state => state.addLayer)
+
+  function add() {
+    addLayer()
+    notify('Новый уровень создан и сделан активным')
+  }
+
+  return (
+    <Panel>
+      <PanelTitle icon={Layers} title="Уровни модели" note="Рабочие плоскости по высоте Z">
+        <IconButton label="Добавить уровень" onClick={add}>
+          <Plus size={17} aria-hidden />
+        </IconButton>
+      </PanelTitle>
+      <ul className={styles.list}>
+        {levels
+          .toSorted((first, second) => first.elevationM - second.elevationM)
+          .map(level => (
+            <LevelCard key={level.id} level={level} notify={notify} />
+          ))}
+      </ul>
+    </Panel>
+  )
+}
+
+function LevelCard({ level, notify }: Notifying & { level: Level }) {
+  const { setActiveLayer, updateLayer, removeLayer } = useEditorStore().getState()
+  const active = useEditor(state => state.project.activeFloorId === level.id)
+  const base = isBaseLevel(level)
+  return (
+    <li className={styles.level} data-active={active} data-base={base}>
+      <input
+        type="radio"
+        name="active-layer"
+        checked={active}
+        title={active ? 'Активный уровень' : 'Сделать активным'}
+        aria-label={active ? 'Активный уровень' : `Сделать активным уровень ${level.name}`}
+        onChange={() => setActiveLayer(level.id)}
+      />
+      <CommitInput
+        label="Название уровня"
+        always
+        disabled={base}
+        value={level.name}
+        onCommit={name => reportRefusal(updateLayer(level.id, { name }), notify)}
+      />
+      <ElevationField key={level.elevationM} level={level} disabled={base} notify={notify} />
+      <span className="ui-unit">мм</span>
+      {!base && (
+        <IconControl
+          label="Удалить уровень"
+          destructive
+          onClick={() => reportRefusal(removeLayer(level.id), notify)}
+        >
+          <Trash2 size={13} aria-hidden />
+        </IconControl>
+      )}
+    </li>
+  )
+}
+
+function ElevationField({ level, disabled, notify }: Notifying & { level: Level; disabled: boolean }) {
+  const updateLayer = useEditor(state => state.updateLayer)
+  const [error, setError] = useState<string>()
+
+  /** Stores the elevation, or answers why not. */
+  function refusalOf(elevationMm: number): string | undefined {
+    if (Number.isNaN(elevationMm)) return 'Высота уровня должна быть числом в миллиметрах'
+    if (!Number.isInteger(elevationMm)) return 'Высота уровня указывается целыми миллиметрами'
+    const result = updateLayer(level.id, { elevationM: elevationMm / 1000 })
+    return result.ok ? undefined : result.message
+  }
+
+  return (
+    <CommitInput
+      label="Высота уровня в миллиметрах"
+      numeric
+      always
+      disabled={disabled}
+      invalid={error !== undefined}
+      title={error}
+      value={String(wholeMm(level.elevationM))}
+      onEdit={() => setError(undefined)}
+      onCommit={text => {
+        const refusal = refusalOf(parseNumberField(text))
+        setError(refusal)
+        if (refusal) notify(refusal)
+      }}
+    />
+  )
+}

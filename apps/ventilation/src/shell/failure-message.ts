@@ -1,0 +1,3 @@
+export function failureMessage(failure: unknown, fallback: string): string {
+  return (failure instanceof Error && failure.message) || fallback
+}

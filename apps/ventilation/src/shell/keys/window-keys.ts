@@ -1,0 +1,74 @@
+import { cancelMeasurement, dropTypedText, typeWithoutFocus } from '../measurement/typed-text.ts'
+import type { Studio } from '../studio.ts'
+import { historyDirectionOf } from './history-keys.ts'
+import { runShortcut } from './run-shortcut.ts'
+import { captureShortcut } from './shortcut-capture.ts'
+import { holderOfKey } from './shortcuts.ts'
+
+/** Routes every key of the page. The first rule that applies takes it. */
+export function handleWindowKey(studio: Studio, event: KeyboardEvent): void {
+  if (takeKey(studio, event)) event.preventDefault()
+}
+
+function takeKey(studio: Studio, event: KeyboardEvent): boolean {
+  if (captureShortcut(studio, event)) return true
+  const target = event.target instanceof Element ? event.target : document.body
+  // A dialog or a menu keeps the keys from the model behind it.
+  if (document.querySelector('dialog:modal')) return false
+  if (target.closest('[role="menu"], [aria-haspopup="menu"][aria-expanded="true"]')) return false
+
+  const inField = target.matches('input, select, textarea')
+  const tabCycles = !inField || target.matches('[data-measurement-field]')
+  if (event.key === 'Tab' && tabCycles && cycleDimension(studio)) return true
+  return !inField && takeModelKey(studio, event)
+}
+
+function cycleDimension({ editor, commands }: Studio): boolean {
+  const { tool, measurement, wallStartAnchor } = editor.getState()
+  const kind = measurement?.inputKind
+  if (tool === 'wall' && (wallStartAnchor || kind === 'wall-anchor-end')) commands.execute('cycleWallAnchor')
+  else if (tool === 'move' && kind === 'wall-clearance') commands.execute('cycleWallClearance')
+  else if (tool === 'window' || tool === 'opening') commands.execute('cycleWindowAnchor')
+  else return false
+  return true
+}
+
+function takeModelKey(studio: Studio, event: KeyboardEvent): boolean {
+  const { tool, measurement, cycleWallAlignment } = studio.editor.getState()
+  const { key, code } = event
+  if (measurement?.editable && typeWithoutFocus(studio, measurement, event)) return true
+  if (key === 'Escape') return stepBack(studio)
+
+  const direction = historyDirectionOf(event)
+  const shortcut = holderOfKey(studio.screen.getState().shortcuts, code)
+  if (direction) studio.travelInHistory(direction)
+  else if (key === 'Tab' && tool === 'wall') cycleWallAlignment()
+  else if (key === 'Shift' && tool === 'window') {
+    // A held key would toggle to and fro.
+    if (!event.repeat) studio.commands.execute('toggleWindowElevationReference')
+  } else if (code === 'Delete' || code === 'Backspace') studio.deleteSelected()
+  else if (shortcut) runShortcut(studio, shortcut.action)
+  else return false
+  return true
+}
+
+/** Escape ends the innermost thing that is under way. Leaving the tool leaves the key to the browser too. */
+function stepBack(studio: Studio): boolean {
+  const editor = studio.editor.getState()
+  const { tool } = editor
+  if (tool === 'wall') {
+    dropTypedText(studio)
+    editor.cancelWallStepOrExit()
+  } else if (tool === 'move' && editor.moveActive) studio.commands.execute('cancelMove')
+  else if (tool === 'window' || tool === 'opening') {
+    cancelMeasurement(studio)
+    editor.setTool('select')
+  } else if (editor.measurement) cancelMeasurement(studio)
+  else if (editor.sectionPlaneSettings) studio.commands.execute('sectionPlaneSettings')
+  else {
+    studio.finishDrawing()
+    editor.setTool('select')
+    return false
+  }
+  return true
+}

@@ -1,0 +1,71 @@
+import { Menu, MenuItem, MenuSeparator } from '@marlox/ui'
+import { DAMAGED_PROJECT_MESSAGE } from '@marlox/ventilation-core'
+import { ChevronDown, CloudUpload, Download, FolderOpen, Wind } from 'lucide-react'
+import { useRef } from 'react'
+import { readProjectFile, saveProjectFile } from '../storage/project-file.ts'
+import { useCloudSave } from '../storage/use-cloud-save.ts'
+import { useStudio } from '../studio-context.ts'
+import styles from './project-menu.module.css'
+
+export function ProjectMenu() {
+  const { editor, notify } = useStudio()
+  const filePicker = useRef<HTMLInputElement>(null)
+  const cloud = useCloudSave()
+
+  async function openFile(picker: HTMLInputElement) {
+    const file = picker.files?.[0]
+    if (!file) return
+    try {
+      editor.getState().setProject(await readProjectFile(file))
+      notify('Проект открыт')
+    } catch {
+      // Or the same file could not be tried again.
+      picker.value = ''
+      notify(DAMAGED_PROJECT_MESSAGE)
+    }
+  }
+
+  function saveFile() {
+    saveProjectFile(editor.getState().project)
+    notify('Файл проекта сохранён')
+  }
+
+  return (
+    <>
+      <Menu
+        aria-label="Меню проекта"
+        className={styles.trigger}
+        trigger={
+          <>
+            <Wind className={styles.mark} size={24} aria-hidden />
+            <b>LUFTARO</b>
+            <span className={styles.badge}>BETA</span>
+            <ChevronDown size={14} aria-hidden />
+          </>
+        }
+      >
+        <MenuItem onSelect={() => filePicker.current?.click()}>
+          <FolderOpen size={16} aria-hidden />
+          Открыть проект
+        </MenuItem>
+        <MenuItem onSelect={saveFile}>
+          <Download size={16} aria-hidden />
+          Сохранить файл проекта
+        </MenuItem>
+        <MenuSeparator />
+        <MenuItem disabled={cloud.running} onSelect={cloud.save}>
+          <CloudUpload size={16} aria-hidden />
+          {cloud.text}
+          <span className={styles.badge}>PRO</span>
+        </MenuItem>
+      </Menu>
+      <input
+        ref={filePicker}
+        type="file"
+        hidden
+        accept=".json,.vent.json"
+        onChange={event => openFile(event.currentTarget)}
+      />
+    </>
+  )
+}

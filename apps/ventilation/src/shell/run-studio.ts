@@ -1,0 +1,55 @@
+import { registerCalculationTool } from './calculation-tool.ts'
+import { loadShortcuts } from './keys/shortcuts.ts'
+import { handleWindowKey } from './keys/window-keys.ts'
+import { dropOutdatedTypedText } from './measurement/typed-text.ts'
+import { startAutosave } from './storage/autosave.ts'
+import type { Studio } from './studio.ts'
+
+/** Starts everything that goes on while the studio is shown, and gives the function that ends it. */
+export function runStudio(studio: Studio): () => void {
+  const running = new AbortController()
+  const { signal } = running
+  const untilEnd = (stop: () => void) => signal.addEventListener('abort', stop)
+
+  const frame = requestAnimationFrame(() => studio.screen.setState({ shortcuts: loadShortcuts() }))
+  untilEnd(() => cancelAnimationFrame(frame))
+  untilEnd(dropOutdatedTypedText(studio))
+  untilEnd(showNewResults(studio))
+
+  // Keys and agents reach past the inert page, so they wait for the draft too.
+  void studio.drafts.loadLocalDraft().then(draft => {
+    if (signal.aborted) return
+    if (draft) studio.editor.getState().setProject(draft)
+    untilEnd(registerCalculationTool(studio.editor))
+    untilEnd(keepDraft(studio))
+    window.addEventListener('keydown', event => handleWindowKey(studio, event), { signal })
+    studio.screen.setState({ draftRead: true })
+  })
+  return () => running.abort()
+}
+
+function keepDraft({ editor, drafts, notify }: Studio): () => void {
+  const autosave = startAutosave(
+    editor,
+    project => drafts.saveLocalDraft(project),
+    () => notify('Не удалось сохранить черновик. Сохраните файл проекта, чтобы не потерять изменения'),
+  )
+  window.addEventListener('pagehide', autosave.flush)
+  return () => {
+    window.removeEventListener('pagehide', autosave.flush)
+    autosave.stop()
+  }
+}
+
+function showNewResults({ editor, screen }: Studio): () => void {
+  let timer: number | undefined
+  const unsubscribe = editor.subscribe(({ project }, before) => {
+    if (project.result === before.project.result) return
+    clearTimeout(timer)
+    if (project.result) timer = window.setTimeout(() => screen.setState({ sidePanel: 'results' }))
+  })
+  return () => {
+    unsubscribe()
+    clearTimeout(timer)
+  }
+}

@@ -1,0 +1,95 @@
+import {
+  createEditorStore,
+  type ProjectFile,
+  systemIdOfObject,
+  wallPresentationOf,
+} from '@marlox/ventilation-core'
+import { createStore } from 'zustand'
+import { type ClientPoint, CommandBus } from './command-bus.ts'
+import { DEFAULT_SHORTCUTS, type ShortcutAction, type ShortcutMap } from './keys/shortcuts.ts'
+import { DraftStore } from './storage/draft-store.ts'
+
+const BLOCKED_WALLS_HINT =
+  'Перемещение и удаление стен доступны в режиме редактирования: нажмите ПКМ на стене и выберите «Редактировать стены»'
+
+export type SidePanelName = 'properties' | 'calculation' | 'results'
+export type PropertiesTab = 'properties' | 'layers' | 'systems' | 'scenes'
+
+/** What the screen shows beside the project. None of it is stored with the project. */
+export interface ScreenState {
+  /** Until then the editor takes no input: the draft would replace it. */
+  draftRead: boolean
+  sidePanel: SidePanelName | 'closed'
+  propertiesTab: PropertiesTab
+  buildingPickerOpen: boolean
+  /** A record, so that the same text shown again is shown for its full time. */
+  toast?: { text: string }
+  /** Stands in the measurement field in place of the live value. */
+  typedText?: string
+  shortcuts: ShortcutMap
+  shortcutsDialog?: { capturing?: ShortcutAction; error?: string }
+}
+
+/** One mounted studio: its project, its screen, and what both a button and a key can ask of it. */
+export class Studio {
+  readonly editor = createEditorStore()
+  readonly commands = new CommandBus()
+  readonly drafts = new DraftStore()
+  readonly screen = createStore<ScreenState>(() => ({
+    draftRead: false,
+    sidePanel: 'properties',
+    propertiesTab: 'properties',
+    buildingPickerOpen: false,
+    shortcuts: DEFAULT_SHORTCUTS,
+  }))
+  readonly underlayPicker: { current: HTMLInputElement | null } = { current: null }
+  lastPointer?: ClientPoint
+
+  readonly notify = (text: string): void => this.screen.setState({ toast: { text } })
+
+  readonly deleteSelected = (pointer = this.lastPointer): void => {
+    if (this.editor.getState().deleteSelected() !== 'blocked-walls') return
+    this.commands.execute('actionHint', { message: BLOCKED_WALLS_HINT, pointer })
+  }
+
+  /** Shows an object in the model and in the properties panel. */
+  readonly inspect = (objectId: string): void => {
+    const { project, setActiveSystem, setSelected } = this.editor.getState()
+    const systemId = systemIdOfObject(project, objectId)
+    if (systemId !== undefined) setActiveSystem(systemId)
+    setSelected(objectId)
+    this.showTab('properties')
+    this.commands.execute('focus', objectId)
+  }
+
+  showTab(propertiesTab: PropertiesTab): void {
+    this.screen.setState({ sidePanel: 'properties', propertiesTab })
+  }
+
+  /** A move under way is what the user means to take back. */
+  travelInHistory(direction: 'undo' | 'redo'): void {
+    const editor = this.editor.getState()
+    if (editor.moveActive) this.commands.execute('cancelMove')
+    else editor[direction]()
+  }
+
+  finishDrawing(): void {
+    const { finishLine, finishWall } = this.editor.getState()
+    finishLine()
+    finishWall()
+  }
+
+  startWalls(): void {
+    this.finishDrawing()
+    this.editor.getState().enterWallSketch()
+  }
+
+  chooseUnderlay(): void {
+    this.underlayPicker.current?.click()
+  }
+}
+
+/** Windows and openings go only into walls that have left the sketch. */
+export function hasFormedWalls({ building }: ProjectFile): boolean {
+  return Boolean(building?.walls.length) && wallPresentationOf(building) === 'generated'
+}

@@ -1,0 +1,58 @@
+import { findLevel, type Underlay } from '@marlox/ventilation-core'
+import { readAsDataUrl } from '../storage/data-url.ts'
+import type { Studio } from '../studio.ts'
+import type { RenderedPage } from './pdf-page.ts'
+
+/** A plan starts at this size; its calibration gives it the true one. */
+const WIDTH_M = 10
+const HEIGHT_WITHOUT_RATIO_M = 7
+
+type Picture = Pick<Underlay, 'name' | 'mimeType' | 'dataUrl' | 'pdfPage' | 'pdfPageCount'>
+
+export async function addImageUnderlay(studio: Studio, file: File): Promise<void> {
+  const dataUrl = await readAsDataUrl(file).catch(() => undefined)
+  if (!dataUrl) return studio.notify('Не удалось прочитать изображение')
+  const image = await decodeImage(dataUrl)
+  // The browser decodes a picture under any media type, but a project holds only what calls itself one.
+  if (!image || !file.type.startsWith('image/')) return studio.notify('Браузер не смог прочитать изображение')
+  addUnderlay(
+    studio,
+    { name: file.name, mimeType: file.type, dataUrl },
+    image.naturalWidth / image.naturalHeight,
+  )
+  studio.notify('Подложка добавлена')
+}
+
+export function addPdfUnderlay(studio: Studio, fileName: string, page: RenderedPage): void {
+  const { dataUrl, pageNumber: pdfPage, pageCount: pdfPageCount } = page
+  const name = `${fileName} · стр. ${pdfPage}`
+  addUnderlay(studio, { name, mimeType: 'image/png', dataUrl, pdfPage, pdfPageCount }, page.aspectRatio)
+  studio.notify(`Страница ${pdfPage} из ${pdfPageCount} добавлена`)
+}
+
+function addUnderlay({ editor }: Studio, picture: Picture, aspectRatio: number): void {
+  const { project, addUnderlay, setSelected } = editor.getState()
+  const id = crypto.randomUUID()
+  addUnderlay({
+    id,
+    ...picture,
+    floorId: project.activeFloorId,
+    position: { x: 0, y: 0, z: findLevel(project, project.activeFloorId)?.elevationM ?? 0 },
+    positionAnchor: 'lower-left',
+    rotationDeg: 0,
+    widthM: WIDTH_M,
+    heightM: aspectRatio > 0 && Number.isFinite(aspectRatio) ? WIDTH_M / aspectRatio : HEIGHT_WITHOUT_RATIO_M,
+    opacity: 0.45,
+    locked: false,
+  })
+  setSelected(id)
+}
+
+function decodeImage(dataUrl: string): Promise<HTMLImageElement | undefined> {
+  return new Promise(resolve => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => resolve(undefined)
+    image.src = dataUrl
+  })
+}
