@@ -1,0 +1,171 @@
+import { toRadians } from '@marlox/ventilation-core'
+import {
+  type BufferGeometry,
+  EdgesGeometry,
+  type Group,
+  LineSegments,
+  type Material,
+  Mesh,
+  type Plane,
+} from 'three'
+import { modelToScene } from '../axes.ts'
+import type { ScenePrimitive } from '../primitives/primitive.ts'
+import { stretchBetween } from './lines.ts'
+import type { ObjectTags } from './object-tree.ts'
+import { edgeLook, type Look, materialKey, surfaceLook } from './primitive-look.ts'
+import { createShape, geometryKey, shapeKey } from './primitive-shape.ts'
+import { ResourcePool } from './resource-pool.ts'
+
+interface Entry {
+  object: Mesh<BufferGeometry, Material>
+  edges?: LineSegments<BufferGeometry, Material>
+  /** What the object shows now. */
+  primitive: ScenePrimitive
+  geometryKey: string
+  materialKey: string
+  /** The last `sync` whose list held it. */
+  round: number
+}
+
+/** Faces that meet at less than this have no line between them. */
+const CREASE_DEG = 1
+
+/** Keeps one scene object for each primitive of a list, and touches only those that differ from the last list. */
+export class ScenePrimitiveSync {
+  readonly group: Group
+  readonly #objects = new Map<string, Entry>()
+  readonly #geometries = new ResourcePool<BufferGeometry>()
+  readonly #materials = new ResourcePool<Material>()
+  #clippingPlanes: Plane[] = []
+  #round = 0
+
+  constructor(group: Group) {
+    this.group = group
+  }
+
+  sync(primitives: readonly ScenePrimitive[]): void {
+    const round = ++this.#round
+    let removed = false
+    for (const primitive of primitives) {
+      let entry = this.#objects.get(primitive.id)
+      if (!entry || !isSamePrimitive(entry.primitive, primitive)) {
+        if (entry && !canShow(entry, primitive)) {
+          this.group.remove(entry.object)
+          entry = undefined
+          removed = true
+        }
+        entry ??= this.#createObject(primitive)
+        this.#apply(entry, primitive)
+      }
+      entry.round = round
+    }
+    if (this.#objects.size > primitives.length) {
+      for (const [id, entry] of this.#objects) {
+        if (entry.round === round) continue
+        this.group.remove(entry.object)
+        this.#objects.delete(id)
+        removed = true
+      }
+    }
+    // While only colours change, the materials stay: the next hover wants them again.
+    if (removed) this.#freeUnused()
+  }
+
+  dispose(): void {
+    this.group.clear()
+    this.#objects.clear()
+    this.#freeUnused()
+  }
+
+  setClippingPlanes(planes: readonly Plane[]): void {
+    this.#clippingPlanes = [...planes]
+    for (const material of this.#materials.values()) this.#applyClipping(material)
+  }
+
+  #createObject(primitive: ScenePrimitive): Entry {
+    const key = shapeKey(primitive)
+    const shape = this.#geometries.get(key, () => createShape(primitive))
+    const entry: Entry = {
+      object: new Mesh(shape, this.#material(primitive, surfaceLook(primitive))),
+      primitive,
+      geometryKey: geometryKey(primitive),
+      materialKey: materialKey(primitive),
+      round: 0,
+    }
+    if (primitive.kind === 'mesh' && primitive.edgeColor) {
+      const creases = this.#geometries.get(`edges:${key}`, () => new EdgesGeometry(shape, CREASE_DEG))
+      entry.edges = new LineSegments(creases, this.#material(primitive, edgeLook(primitive)))
+      entry.edges.name = 'cad-mesh-edges'
+      entry.object.add(entry.edges)
+    }
+    entry.object.matrixAutoUpdate = false
+    this.group.add(entry.object)
+    this.#objects.set(primitive.id, entry)
+    return entry
+  }
+
+  #apply(entry: Entry, primitive: ScenePrimitive): void {
+    const { object, edges } = entry
+    entry.primitive = primitive
+    place(object, primitive)
+    object.userData = {
+      objectId: primitive.objectId ?? primitive.id,
+      objectType: primitive.objectType ?? primitive.kind,
+      ignoreClipping: primitive.ignoreClipping ?? false,
+    } satisfies ObjectTags
+    object.renderOrder = primitive.renderOrder ?? 0
+    object.material = this.#material(primitive, surfaceLook(primitive))
+    if (!edges) return
+    edges.renderOrder = object.renderOrder + 1
+    edges.material = this.#material(primitive, edgeLook(primitive))
+  }
+
+  #material({ ignoreClipping }: ScenePrimitive, look: Look): Material {
+    return this.#materials.get(look.key, () => {
+      const material = look.create()
+      material.userData = { ignoreClipping }
+      this.#applyClipping(material)
+      return material
+    })
+  }
+
+  #applyClipping(material: Material): void {
+    material.clippingPlanes = material.userData.ignoreClipping ? null : this.#clippingPlanes
+  }
+
+  #freeUnused(): void {
+    const used = new Set<object>()
+    for (const { object, edges } of this.#objects.values()) {
+      used.add(object.geometry).add(object.material)
+      if (edges) used.add(edges.geometry).add(edges.material)
+    }
+    this.#geometries.freeAllBut(used)
+    this.#materials.freeAllBut(used)
+  }
+}
+
+function canShow(entry: Entry, primitive: ScenePrimitive): boolean {
+  return entry.geometryKey === geometryKey(primitive) && entry.materialKey === materialKey(primitive)
+}
+
+/** Points are compared as references: the document shares them until they change. */
+function isSamePrimitive(a: ScenePrimitive, b: ScenePrimitive): boolean {
+  if (a === b) return true
+  for (const field in a)
+    if (a[field as keyof ScenePrimitive] !== b[field as keyof ScenePrimitive]) return false
+  for (const field in b) if (!(field in a)) return false
+  return true
+}
+
+function place(object: Mesh, { kind, start, end, position, rotationDeg = 0 }: ScenePrimitive): void {
+  if (kind === 'cylinder' && start && end) {
+    stretchBetween(object, modelToScene(start), modelToScene(end))
+  } else if (position) {
+    object.position.copy(modelToScene(position))
+    if (kind === 'plane') object.rotation.x = -Math.PI / 2
+    else object.rotation.y = toRadians(rotationDeg)
+  }
+  object.updateMatrix()
+  // A pick may come before the next picture does this.
+  object.updateMatrixWorld()
+}

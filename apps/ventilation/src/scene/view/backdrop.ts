@@ -1,0 +1,62 @@
+import {
+  ArrowHelper,
+  BackSide,
+  GridHelper,
+  Group,
+  Mesh,
+  ShaderMaterial,
+  SphereGeometry,
+  Vector3,
+} from 'three'
+import { modelToScene } from '../axes.ts'
+import { AXIS_COLORS } from '../colors.ts'
+
+const SKY_VERTEX_SHADER = `
+  varying vec3 direction;
+  void main() {
+    direction = position;
+    gl_Position = projectionMatrix * modelViewMatrix * vec4(position, 1.0);
+  }`
+
+const SKY_FRAGMENT_SHADER = `
+  varying vec3 direction;
+  const vec3 ground = vec3(0.949, 0.941, 0.918);
+  const vec3 horizon = vec3(0.95, 0.97, 0.99);
+  const vec3 zenith = vec3(0.20, 0.43, 0.72);
+  void main() {
+    float up = normalize(direction).y;
+    gl_FragColor = vec4(up <= 0.0 ? ground : mix(horizon, zenith, smoothstep(0.0, 1.0, up)), 1.0);
+  }`
+
+/** Tells up from down. It travels with the camera. */
+export function createSkyDome(): Mesh {
+  const sky = new Mesh(
+    new SphereGeometry(350, 48, 24),
+    new ShaderMaterial({
+      vertexShader: SKY_VERTEX_SHADER,
+      fragmentShader: SKY_FRAGMENT_SHADER,
+      side: BackSide,
+      depthTest: false,
+      depthWrite: false,
+    }),
+  )
+  sky.renderOrder = -1000
+  sky.frustumCulled = false
+  return sky
+}
+
+/** Cells of 1 m, for the active level. */
+export function createGrid(): GridHelper {
+  const grid = new GridHelper(80, 80, '#93a29f', '#d4d4cd')
+  grid.renderOrder = -10
+  grid.material.depthWrite = false
+  return grid
+}
+
+export function createAxesGizmo(): Group {
+  const arrows = (['x', 'y', 'z'] as const).map(axis => {
+    const direction = modelToScene({ x: 0, y: 0, z: 0, [axis]: 1 })
+    return new ArrowHelper(direction, new Vector3(), 2.2, AXIS_COLORS[axis], 0.2, 0.1)
+  })
+  return new Group().add(...arrows)
+}

@@ -1,0 +1,103 @@
+import type { CommandBus } from '../../shell/command-bus.ts'
+import type { Placing } from './commands.ts'
+import { listenCtrlTap } from './ctrl-tap.ts'
+import type { PointerButton, Router } from './router.ts'
+
+const BUTTONS: PointerButton[] = ['left', 'middle', 'right']
+
+function heldButton({ buttons }: PointerEvent): PointerButton | undefined {
+  if (buttons & 2) return 'right'
+  if (buttons & 4) return 'middle'
+  return buttons & 1 ? 'left' : undefined
+}
+
+/** Whose a key is: the drawing's, the measurement field's, or that of some other field, menu or dialog. */
+function keyOwner({ target }: KeyboardEvent): 'drawing' | 'measurement' | 'other' {
+  if (document.querySelector('dialog:modal')) return 'other'
+  if (!(target instanceof HTMLElement)) return 'drawing'
+  if (target.closest('[data-measurement-field]')) return 'measurement'
+  return target.isContentEditable || target.closest('input, select, textarea, [role=menu]')
+    ? 'other'
+    : 'drawing'
+}
+
+/** Feeds the router with the pointer over the element and with the keys of the window, until the signal. */
+export function listen(
+  element: HTMLElement,
+  { router, commands, placing }: { router: Router; commands: CommandBus; placing: Placing },
+  signal: AbortSignal,
+): void {
+  const { viewport } = router
+  const pointerOf = (event: PointerEvent) => ({
+    ...placing.toViewport(event),
+    shift: event.shiftKey,
+    alt: event.altKey,
+  })
+  const onPointer = (
+    type: `pointer${'enter' | 'move' | 'down' | 'up' | 'leave' | 'cancel'}`,
+    handle: (event: PointerEvent) => void,
+  ) => element.addEventListener(type, event => event.isPrimary && handle(event), { signal })
+
+  onPointer('pointerenter', event => router.move(pointerOf(event), heldButton(event)))
+  onPointer('pointermove', event => router.move(pointerOf(event), heldButton(event)))
+  // The orbit controls capture the pointer at every press, so a drag may leave the viewport and still end here.
+  onPointer(
+    'pointerdown',
+    event => event.button in BUTTONS && router.press(pointerOf(event), BUTTONS[event.button]!),
+  )
+  onPointer(
+    'pointerup',
+    event => event.button in BUTTONS && router.release(pointerOf(event), BUTTONS[event.button]!),
+  )
+  onPointer('pointerleave', () => router.leave())
+  onPointer('pointercancel', () => router.cancel())
+  // The middle button would start the browser's own scrolling.
+  element.addEventListener('mousedown', event => event.button === 1 && event.preventDefault(), { signal })
+  element.addEventListener(
+    'contextmenu',
+    event => {
+      event.preventDefault()
+      router.act(() => router.menu.request())
+    },
+    { capture: true, signal },
+  )
+
+  for (const type of ['keydown', 'keyup'] as const) {
+    addEventListener(type, event => router.setModifiers(event.shiftKey, event.altKey), {
+      capture: true,
+      signal,
+    })
+    addEventListener(
+      type,
+      event => {
+        const owner = keyOwner(event)
+        const down = type === 'keydown'
+        if (down && owner === 'other') return
+        const { code, repeat } = event
+        if (router.key({ code, down, repeat, inMeasurementField: owner === 'measurement' }))
+          event.preventDefault()
+      },
+      { signal },
+    )
+  }
+  addEventListener('blur', () => router.blur(), { signal })
+
+  let pressedInStudio = false
+  addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      pressedInStudio = (element.closest('.studio') ?? element).contains(target as Node)
+    },
+    { capture: true, signal },
+  )
+  const stopTaps = listenCtrlTap(
+    window,
+    event =>
+      pressedInStudio &&
+      viewport.gesture !== undefined &&
+      !viewport.navigation &&
+      keyOwner(event) !== 'other',
+    () => commands.execute('startMoveCopy'),
+  )
+  signal.addEventListener('abort', stopTaps)
+}

@@ -1,0 +1,57 @@
+import { Button, Field, ModalDialog, TextInput } from '@marlox/ui'
+import type { Underlay } from '@marlox/ventilation-core'
+import { useId, useState } from 'react'
+import { useEditorStore } from '../../editor-context.ts'
+import { wholeMm } from '../../scene/screen/dimension-label.ts'
+
+export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay; onClose: () => void }) {
+  const store = useEditorStore()
+  const [{ value, error }, setField] = useState<{ value: string; error?: string }>({
+    value: String(wholeMm(underlay.position.z)),
+  })
+  const errorId = useId()
+
+  function apply() {
+    const elevationMm = Number(value)
+    if (!Number.isInteger(elevationMm))
+      return setField({ value, error: 'Введите целую отметку в миллиметрах' })
+    const result = store.getState().setUnderlayElevation(underlay.id, elevationMm / 1000)
+    if (result.ok) onClose()
+    else setField({ value, error: result.message })
+  }
+
+  return (
+    <ModalDialog
+      title="Задать высоту подложки"
+      description="Укажите отметку Z в миллиметрах."
+      onClose={onClose}
+    >
+      <form
+        onSubmit={event => {
+          event.preventDefault()
+          apply()
+        }}
+      >
+        <Field label="Отметка Z" unit="мм" fault={error} faultId={errorId}>
+          <TextInput
+            label="Отметка Z"
+            numeric
+            inputMode="numeric"
+            autoFocus
+            value={value}
+            invalid={error !== undefined}
+            aria-describedby={error && errorId}
+            onFocus={event => event.target.select()}
+            onChange={text => setField({ value: text.replace(/[^\d-]/g, '') })}
+          />
+        </Field>
+        <div className="ui-dialog-actions">
+          <Button onClick={onClose}>Отмена</Button>
+          <Button type="submit" variant="primary">
+            Применить
+          </Button>
+        </div>
+      </form>
+    </ModalDialog>
+  )
+}

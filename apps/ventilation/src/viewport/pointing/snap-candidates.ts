@@ -1,0 +1,135 @@
+import {
+  clamp,
+  constrainToAxis,
+  isOnAxis,
+  isWithinSectionPlanes,
+  LEVEL_TOLERANCE_M,
+  nearestPointOnSpan,
+  type PlanVector,
+  type Point3,
+  planCross,
+  planDifference,
+  pointAtRatio,
+  segmentEnds,
+} from '@marlox/ventilation-core'
+import { isOnScreen, type ScreenPoint } from '../../scene/screen/projector.ts'
+import { pixelsBetween } from '../../scene/screen/screen-geometry.ts'
+import { type ModelRay, nearestToRay, type Sight } from './sight.ts'
+
+export const SNAP_REACH_PX = 14
+
+/** The line to which the wall being drawn is held. */
+export interface LockLine {
+  start: Point3
+  direction: PlanVector
+}
+
+export interface SnapCandidate {
+  id: string
+  objectId: string
+  objectType: 'node' | 'segment' | 'wall' | 'wall-vertex'
+  kind: 'endpoint' | 'midpoint' | 'point'
+  point: Point3
+  label: string
+  /** From the pointer. */
+  distancePx: number
+}
+
+export interface CandidateQuery {
+  at: ScreenPoint
+  /** The pointer on the working plane, already on the lock line. */
+  point: Point3
+  /** With it, a duct outside the working plane offers the point that is seen under the pointer. */
+  ray?: ModelRay
+  lock?: LockLine
+  levelElevationM?: number
+  excludedIds?: ReadonlySet<string>
+}
+
+type Offer = Omit<SnapCandidate, 'id' | 'distancePx'> & { id?: string }
+
+/** The points of the active system and of the active level's walls that lie within reach of the pointer. */
+export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandidate[] {
+  const { project, geometry, network } = sight
+  const { lock, levelElevationM, ray } = query
+  const candidates: SnapCandidate[] = []
+  const offer = (offered: Offer) => {
+    const candidate = admit(sight, query, offered)
+    if (candidate) candidates.push(candidate)
+  }
+  const liesAt = (elevationM: number | undefined, { z }: Point3) =>
+    elevationM === undefined || Math.abs(z - elevationM) <= LEVEL_TOLERANCE_M
+  const pointOn = (start: Point3, end: Point3) =>
+    (lock && axisCrossingOnSegment(lock.start, lock.direction, start, end)) ??
+    nearestPointOnSpan(query.point, start, end).point
+
+  for (const { id, kind, name, position } of network.nodes) {
+    if (!liesAt(levelElevationM, position)) continue
+    const label = kind === 'junction' ? 'Конечная точка' : name || 'Терминал'
+    offer({ objectId: id, objectType: 'node', kind: 'endpoint', point: position, label })
+  }
+
+  for (const { segment, start, end } of network.ducts) {
+    if (levelElevationM !== undefined) {
+      const whole = segmentEnds(project, segment)!
+      if (!liesAt(levelElevationM, whole.start) || !liesAt(levelElevationM, whole.end)) continue
+    }
+    const inPlane = liesAt(query.point.z, start) && liesAt(query.point.z, end)
+    const point = ray && !inPlane ? nearestToRay(start, end, ray) : pointOn(start, end)
+    const middle = pointAtRatio(start, end, 0.5)
+    offer({ objectId: segment.id, objectType: 'segment', kind: 'midpoint', point: middle, label: 'Середина' })
+    offer({ objectId: segment.id, objectType: 'segment', kind: 'point', point, label: 'На участке' })
+  }
+
+  for (const { id, objectId, objectType, kind, point, levelId } of geometry.snapTargets) {
+    const label = kind === 'midpoint' ? 'Середина стены' : 'Точка стены'
+    if (levelId === project.activeFloorId) offer({ id, objectId, objectType, kind, point, label })
+  }
+
+  for (const wallId of geometry.wallIdsByLevelId.get(project.activeFloorId) ?? []) {
+    const { start, end } = geometry.centerlineByWallId.get(wallId)!
+    offer({
+      objectId: wallId,
+      objectType: 'wall',
+      kind: 'point',
+      point: pointOn(start, end),
+      label: 'На стене',
+    })
+  }
+  return candidates
+}
+
+function admit(
+  sight: Sight,
+  { at, lock, excludedIds }: CandidateQuery,
+  offer: Offer,
+): SnapCandidate | undefined {
+  const { objectId, objectType, kind, point } = offer
+  // The distance comes first: it turns away all but a few of many thousands.
+  const shown = sight.toScreen(point)
+  const distancePx = pixelsBetween(shown, at)
+  if (!(distancePx <= SNAP_REACH_PX) || !isOnScreen(shown) || excludedIds?.has(objectId)) return undefined
+
+  const uncut = sight.sketch && (objectType === 'wall' || objectType === 'wall-vertex')
+  if (!uncut && !isWithinSectionPlanes(point, sight.planes)) return undefined
+
+  const id = offer.id ?? [objectType, objectId, kind, point.x, point.y, point.z].join(':')
+  if (!lock || isOnAxis(lock.start, point, lock.direction)) return { ...offer, id, distancePx }
+  if (objectType !== 'wall-vertex') return undefined
+  const abreast = constrainToAxis(lock.start, point, lock.direction)
+  return { ...offer, id: `${id}:constraint`, point: abreast, label: 'По точке стены', distancePx }
+}
+
+/** Where the line through `start` crosses the span a–b in plan, at the height of `start`. */
+function axisCrossingOnSegment(
+  start: Point3,
+  direction: PlanVector,
+  a: Point3,
+  b: Point3,
+): Point3 | undefined {
+  const across = planCross(direction, planDifference(b, a))
+  if (Math.abs(across) < 1e-9) return undefined
+  const ratio = planCross(planDifference(a, start), direction) / across
+  if (ratio < -1e-7 || ratio > 1 + 1e-7) return undefined
+  return { ...pointAtRatio(a, b, clamp(ratio, 0, 1)), z: start.z }
+}

@@ -1,0 +1,111 @@
+import {
+  type BuildingGeometry,
+  filterByCategory,
+  isUnderlayVisible,
+  isWithinSectionPlanes,
+  meshWithinSectionPlanes,
+  type ProjectFile,
+  type SectionPlanes,
+  type SelectionGroup,
+  wallPresentationOf,
+} from '@marlox/ventilation-core'
+import { ventilationDiscipline } from '../discipline.ts'
+import type { UnderlayView } from '../scene/objects/underlay-layer.ts'
+import { createScenePrimitives } from '../scene/primitives/network-primitives.ts'
+import type { Highlights, ScenePrimitive } from '../scene/primitives/primitive.ts'
+import { wallPrimitives, wallSketchPrimitives } from '../scene/primitives/wall-primitives.ts'
+import { shownNetwork } from '../scene/shown-network.ts'
+import { keepLast } from './keep-last.ts'
+import type { Viewport } from './viewport.ts'
+
+/** Gives the function that brings the stage in step with the store. Each part of it runs only when its inputs change. */
+export function sceneFollower(viewport: Viewport): () => void {
+  const { stage } = viewport
+  const setProjection = keepLast(stage.rig.setProjection.bind(stage.rig))
+  const showGrid = keepLast(stage.showGridAt.bind(stage))
+  const clip = keepLast(stage.clip.bind(stage))
+  const showPrimitives = keepLast(stage.showPrimitives.bind(stage))
+  const showUnderlays = keepLast(stage.showUnderlays.bind(stage))
+  const groupMembers = keepLast(membersOfGroup)
+  const highlights = keepLast(
+    (selectedIds: string[], activeSelectionIds?: string[], hoveredId?: string): Highlights => ({
+      selectedIds,
+      activeSelectionIds,
+      hoveredId,
+    }),
+  )
+  const primitives = keepLast(primitivesOf)
+  const underlays = keepLast(underlayViews)
+  const pruneSelection = keepLast((project: ProjectFile, selectedIds: string[], planes?: SectionPlanes) => {
+    const cuts = planes?.top.mode === 'clipped' || planes?.bottom.mode === 'clipped'
+    if (!cuts || selectedIds.length === 0) return
+    const visible = idsBetweenPlanes(project, viewport.geometry(), planes)
+    if (!selectedIds.every(id => visible.has(id)))
+      viewport.state.setSelection(selectedIds.filter(id => visible.has(id)))
+  })
+
+  return () => {
+    const project = viewport.project()
+    pruneSelection(project, viewport.state.selectedIds, viewport.clippingPlanes())
+    const { selectedIds, activeSelectionGroup, propertyHighlightIds, volumeMode, viewProjection } =
+      viewport.state
+    const activeIds = propertyHighlightIds ?? groupMembers(project, selectedIds, activeSelectionGroup)
+    const view = highlights(selectedIds, activeIds, viewport.hoveredId)
+    setProjection(viewProjection)
+    showGrid(viewport.levelElevationM())
+    clip(viewport.clippingPlanes())
+    showPrimitives(primitives(project, viewport.geometry(), view, volumeMode))
+    showUnderlays(underlays(project, view))
+  }
+}
+
+function membersOfGroup(project: ProjectFile, selectedIds: string[], group?: SelectionGroup) {
+  return group && filterByCategory(project, selectedIds, group)
+}
+
+function primitivesOf(
+  project: ProjectFile,
+  geometry: BuildingGeometry,
+  highlights: Highlights,
+  volumeMode: boolean,
+): ScenePrimitive[] {
+  const readinessById = new Map(
+    [...geometry.meshByWallId.keys(), ...geometry.openingMeshById.keys()].map(id => [
+      id,
+      ventilationDiscipline.buildingObjectReadiness?.(project, id) ?? 'not-applicable',
+    ]),
+  )
+  const view = { ...highlights, readinessById, volumeMode }
+  const walls =
+    wallPresentationOf(project.building) === 'sketch'
+      ? wallSketchPrimitives(geometry, project.activeFloorId, view)
+      : wallPrimitives(geometry, view)
+  return walls.concat(createScenePrimitives(project, view))
+}
+
+function underlayViews(project: ProjectFile, { selectedIds, hoveredId }: Highlights): UnderlayView[] {
+  return project.underlays.flatMap(underlay => {
+    const { id, dataUrl, mimeType, position, widthM, heightM, rotationDeg, opacity } = underlay
+    if (!dataUrl || !mimeType.startsWith('image/') || !isUnderlayVisible(project, underlay)) return []
+    const look = { opacity, selected: selectedIds.includes(id), hovered: id === hoveredId }
+    return { id, source: dataUrl, position, width: widthM, height: heightM, rotationDeg, ...look }
+  })
+}
+
+/** What is cut away cannot stay selected: it would be moved or deleted unseen. */
+function idsBetweenPlanes(
+  project: ProjectFile,
+  geometry: BuildingGeometry,
+  planes: SectionPlanes,
+): Set<string> {
+  const { ducts, nodes, components } = shownNetwork(project, planes)
+  const underlays = project.underlays.filter(({ position }) => isWithinSectionPlanes(position, planes))
+  const network = [...ducts.map(({ segment }) => segment), ...nodes, ...components, ...underlays]
+  const building =
+    wallPresentationOf(project.building) === 'sketch'
+      ? (geometry.wallIdsByLevelId.get(project.activeFloorId) ?? [])
+      : [...geometry.meshByWallId, ...geometry.openingMeshById]
+          .filter(([, { vertices, indices }]) => meshWithinSectionPlanes(vertices, indices, planes))
+          .map(([id]) => id)
+  return new Set([...network.map(({ id }) => id), ...building])
+}

@@ -1,0 +1,119 @@
+import type { SectionPlanes } from '@marlox/ventilation-core'
+import {
+  Color,
+  DirectionalLight,
+  Group,
+  HemisphereLight,
+  type Material,
+  type Object3D,
+  type Plane,
+  Scene,
+  type WebGLRenderer,
+} from 'three'
+import { clippingSet } from '../../scene/clipping.ts'
+import { disposeObjectTree, hideWallObjects, showObjects } from '../../scene/objects/object-tree.ts'
+import { ScenePrimitiveSync } from '../../scene/objects/primitive-sync.ts'
+import { RedrawnGroup } from '../../scene/objects/redrawn-group.ts'
+import { type PictureLoader, UnderlayLayer, type UnderlayView } from '../../scene/objects/underlay-layer.ts'
+import type { ScenePrimitive } from '../../scene/primitives/primitive.ts'
+import { createAxesGizmo, createGrid, createSkyDome } from '../../scene/view/backdrop.ts'
+import { CameraRig } from './camera-rig.ts'
+
+/** What a tool would make, shown in the scene. The stage frees the objects when it is done with them. */
+export interface Preview {
+  objects: Object3D[]
+  /** The section planes cut it as they cut the model. */
+  clipped?: boolean
+  /** Walls that the preview stands in for. */
+  hiddenWallIds?: ReadonlySet<string>
+}
+
+/** The scene and its cameras. It needs no graphics card until it is drawn. */
+export class Stage {
+  readonly rig = new CameraRig()
+  readonly scene = new Scene()
+  readonly #primitives = new ScenePrimitiveSync(new Group())
+  readonly #underlays: UnderlayLayer
+  readonly #preview = new RedrawnGroup('preview')
+  readonly #indicators = new RedrawnGroup('section-plane-indicators')
+  readonly #sky = createSkyDome()
+  readonly #grid = createGrid()
+  readonly #gizmo = createAxesGizmo()
+  #clippingPlanes: Plane[] = []
+  #hiddenWalls: Object3D[] = []
+  #changed = true
+
+  constructor(loadPicture: PictureLoader) {
+    this.#underlays = new UnderlayLayer(new Group(), (source, onLoad) =>
+      loadPicture(source, texture => {
+        onLoad(texture)
+        this.invalidate()
+      }),
+    )
+    const sun = new DirectionalLight('#fff7e7', 2.8)
+    sun.position.set(12, 25, 8)
+    const model = new Group().add(this.#underlays.group, this.#primitives.group, this.#preview.group)
+    this.scene.background = new Color('#f2f0ea')
+    this.scene.add(this.#sky, this.#grid, this.#gizmo, new HemisphereLight('#ffffff', '#66716e', 2.25), sun)
+    this.scene.add(model, this.#indicators.group)
+  }
+
+  /** The objects that carry tags. Their edge lines are not among them, and so steal no pick. */
+  taggedObjects(): Object3D[] {
+    return this.#underlays.group.children.concat(this.#primitives.group.children)
+  }
+
+  showPrimitives(primitives: readonly ScenePrimitive[]): void {
+    this.#primitives.sync(primitives)
+    this.invalidate()
+  }
+
+  showUnderlays(underlays: readonly UnderlayView[]): void {
+    this.#underlays.sync(underlays)
+    this.invalidate()
+  }
+
+  showGridAt(elevationM: number): void {
+    this.#grid.position.y = elevationM
+    this.invalidate()
+  }
+
+  clip(sectionPlanes?: SectionPlanes): void {
+    this.#clippingPlanes = clippingSet(sectionPlanes)
+    this.#primitives.setClippingPlanes(this.#clippingPlanes)
+    this.#underlays.setClippingPlanes(this.#clippingPlanes)
+    this.invalidate()
+  }
+
+  showPreview({ objects, clipped, hiddenWallIds }: Preview = { objects: [] }): void {
+    showObjects(this.#hiddenWalls)
+    this.#hiddenWalls = hiddenWallIds ? hideWallObjects(this.#primitives.group, hiddenWallIds) : []
+    for (const { material } of clipped ? (objects as { material?: Material }[]) : [])
+      if (material) material.clippingPlanes = this.#clippingPlanes
+    if (this.#preview.replace(objects)) this.invalidate()
+  }
+
+  showIndicators(objects: readonly Object3D[]): void {
+    if (this.#indicators.replace(objects)) this.invalidate()
+  }
+
+  /** The picture on the screen is out of date. */
+  invalidate(): void {
+    this.#changed = true
+  }
+
+  /** Draws only when the picture would differ, so that a studio at rest leaves the graphics card alone. */
+  draw(renderer: Pick<WebGLRenderer, 'render'>): void {
+    if (!this.#changed) return
+    this.#changed = false
+    this.#sky.position.copy(this.rig.camera.position)
+    renderer.render(this.scene, this.rig.camera)
+    this.#preview.freeRetired()
+    this.#indicators.freeRetired()
+  }
+
+  dispose(): void {
+    for (const part of [this.#primitives, this.#underlays, this.#preview, this.#indicators]) part.dispose()
+    for (const object of [this.#gizmo, this.#sky, this.#grid]) disposeObjectTree(object)
+  }
+}

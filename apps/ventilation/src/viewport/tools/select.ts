@@ -1,0 +1,61 @@
+import type { SelectionMode } from '@marlox/ventilation-core'
+import type { ScreenPoint } from '../../scene/screen/projector.ts'
+import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometry.ts'
+import { selectInRectangle } from '../pointing/rectangle-selection.ts'
+import type { Viewport } from '../viewport.ts'
+import type { Tool } from './tool.ts'
+
+interface SelectionMarquee {
+  start: ScreenPoint
+  current: ScreenPoint
+  /** The press has become a drag, and stays one. */
+  active: boolean
+}
+
+export function selectionModeFromModifiers(shift: boolean, alt: boolean): SelectionMode {
+  if (alt) return 'subtract'
+  return shift ? 'add' : 'replace'
+}
+
+/** Selects by a click or by a rectangle. */
+export function selectTool(viewport: Viewport): Tool {
+  let marquee: SelectionMarquee | undefined
+
+  return {
+    press(pointer) {
+      marquee = { start: pointer, current: pointer, active: false }
+    },
+
+    drag(pointer) {
+      if (!marquee) return
+      const active = marquee.active || pixelsBetween(marquee.start, pointer) > CLICK_SLACK_PX
+      marquee = { start: marquee.start, current: pointer, active }
+    },
+
+    release(pointer) {
+      if (!marquee) return
+      const { start, active } = marquee
+      marquee = undefined
+      const { setSelection } = viewport.state
+      const mode = selectionModeFromModifiers(pointer.shift, pointer.alt)
+      if (active) return setSelection(selectInRectangle(viewport.sight(), start, pointer), mode)
+      const hit = viewport.pick(pointer)
+      setSelection(hit ? [hit.objectId] : [], hit?.objectType === 'underlay' ? 'replace' : mode)
+    },
+
+    leave() {
+      marquee = undefined
+    },
+
+    key({ code, down }) {
+      if (code === 'Escape' && down) marquee = undefined
+      return false
+    },
+
+    changed({ tool }) {
+      if (tool !== 'select') marquee = undefined
+    },
+
+    picture: () => ({ marquee: marquee?.active ? marquee : undefined }),
+  }
+}

@@ -1,0 +1,110 @@
+import {
+  byId,
+  type CalibrationMode,
+  distance3d,
+  isUnderlayVisible,
+  type Point3,
+  toRadians,
+  type Underlay,
+} from '@marlox/ventilation-core'
+import { dashedLine } from '../../scene/objects/lines.ts'
+import { wholeMm } from '../../scene/screen/dimension-label.ts'
+import type { Viewport } from '../viewport.ts'
+import type { Tool } from './tool.ts'
+import { typedLengthM } from './typed-length.ts'
+
+type Tape =
+  | { state: 'idle' }
+  | { state: 'stretching'; first: Point3 }
+  | { state: 'measured'; first: Point3; end: Point3 }
+
+/** Measures between two presses. While an underlay is being calibrated, the true length can then be typed. */
+export function tapeTool(viewport: Viewport): Tool {
+  let tape: Tape = { state: 'idle' }
+
+  const calibrated = () => {
+    const { project, calibrationUnderlayId = '' } = viewport.state
+    const underlay = byId(project.underlays).get(calibrationUnderlayId)
+    return underlay && isUnderlayVisible(project, underlay) ? underlay : undefined
+  }
+  const workingPlane = () => ({ levelElevationM: calibrated()?.position.z })
+
+  function showLength(first: Point3, end: Point3): number {
+    const valueMm = wholeMm(distance3d(first, end))
+    const final = tape.state === 'measured'
+    const calibrating = calibrated() !== undefined
+    viewport.state.setMeasurement({
+      owner: 'measure',
+      label: calibrating ? 'Масштаб' : 'Расстояние',
+      valueMm,
+      editable: final && calibrating,
+      state: final ? 'ready' : 'live',
+    })
+    return valueMm
+  }
+
+  function windUp(): void {
+    tape = { state: 'idle' }
+    if (viewport.state.measurement?.owner === 'measure') viewport.state.setMeasurement(undefined)
+  }
+
+  return {
+    frame(pointer) {
+      const snap = viewport.infer(pointer, workingPlane())
+      if (snap && tape.state === 'stretching') showLength(tape.first, snap.point)
+    },
+
+    press(pointer) {
+      const point = viewport.snap(pointer, workingPlane())?.point
+      if (!point) return
+      if (tape.state === 'stretching') {
+        tape = { state: 'measured', first: tape.first, end: point }
+        viewport.state.setHover(point, `Измерено ${showLength(tape.first, point)} мм`)
+      } else {
+        windUp()
+        tape = { state: 'stretching', first: point }
+        viewport.state.setHover(point, 'Первая точка измерения')
+      }
+    },
+
+    typed(typed) {
+      const underlay = calibrated()
+      const lengthM = typedLengthM(typed)
+      if (!underlay || !lengthM || tape.state !== 'measured') return
+      const { first, end } = tape
+      // Two presses on one spot set no scale, and must not be said to have.
+      if (distance3d(first, end) === 0) return
+      const mode = typed.axisOnly ? nearerAxis(underlay, first, end) : 'uniform'
+      viewport.state.setUnderlayCalibration(underlay.id, first, end, lengthM, mode)
+      viewport.state.setHover(end, `Подложка откалибрована по ${typed.valueMm} мм`)
+      windUp()
+    },
+
+    cancelTyped: windUp,
+
+    changed({ project, calibrationUnderlayId, tool }, previous) {
+      // A point left over from plain measuring must not become the first point of a scale.
+      const otherUnderlay = calibrationUnderlayId !== previous.calibrationUnderlayId
+      if (otherUnderlay || project.activeSystemId !== previous.project.activeSystemId) windUp()
+
+      // The store forgets the calibration by itself when it removes the underlay.
+      const underlayId = calibrationUnderlayId ?? previous.calibrationUnderlayId
+      if (underlayId === undefined || byId(project.underlays).has(underlayId)) return
+      windUp()
+      viewport.state.clearUnderlayCalibration()
+      if (tool === 'measure') viewport.state.setTool('select')
+    },
+
+    picture() {
+      const end = tape.state === 'measured' ? tape.end : viewport.state.hoverPoint
+      if (tape.state === 'idle' || !end) return {}
+      return { preview: { objects: [dashedLine(tape.first, end, '#d45d2e', 0.18, 0.09)], clipped: true } }
+    },
+  }
+}
+
+/** The underlay's own axis along which the tape mostly runs. */
+function nearerAxis({ rotationDeg }: Underlay, first: Point3, end: Point3): CalibrationMode {
+  const angle = Math.atan2(end.y - first.y, end.x - first.x) - toRadians(rotationDeg)
+  return Math.abs(Math.cos(angle)) >= Math.abs(Math.sin(angle)) ? 'local-x' : 'local-y'
+}

@@ -1,0 +1,174 @@
+import {
+  type BuildingGeometry,
+  buildBuildingGeometry,
+  type EditorStore,
+  type EditorTool,
+  findLevel,
+  type Point3,
+  type ProjectFile,
+  type SectionPlanes,
+  wallPresentationOf,
+} from '@marlox/ventilation-core'
+import type { StoreApi } from 'zustand/vanilla'
+import { sceneToModel } from '../scene/axes.ts'
+import type { ScreenPoint } from '../scene/screen/projector.ts'
+import { shownNetwork } from '../scene/shown-network.ts'
+import { keepLast } from './keep-last.ts'
+import { type PickHit, type PickType, pickObject } from './pointing/pick.ts'
+import type { ModelRay, Pointer, Sight } from './pointing/sight.ts'
+import { resolveSnap, type SnapOptions, type SnapResult } from './pointing/snap.ts'
+import type { Stage } from './stage/stage.ts'
+import type { Gesture } from './tools/tool.ts'
+
+const HINT_MS = 2500
+
+/** What the tools of one mounted viewport work with: the stage, the store, and the state that passes with the hand. */
+export class Viewport {
+  readonly stage: Stage
+  readonly #store: StoreApi<EditorStore>
+
+  /** The last known; it stays when the pointer leaves, for values typed meanwhile. */
+  pointer?: Pointer
+  pointerInside = false
+  navigation?: 'orbit' | 'pan'
+  /** Asks for a `frame` of the tool in use with the next picture. */
+  framePending = false
+  /** What the move tool would grab. */
+  hoveredId?: string
+  snapMarker?: { point: Point3; tool: EditorTool }
+  hint?: { message: string; at: ScreenPoint; untilMs: number }
+  /** How much of the right side the side panel covers. */
+  coveredRightPx = 0
+
+  #gesture?: Gesture
+  /** The store's project for which the gesture holds. */
+  #gestureBase?: ProjectFile
+  readonly #activeNetwork = keepLast(shownNetwork)
+
+  constructor(store: StoreApi<EditorStore>, stage: Stage) {
+    this.#store = store
+    this.stage = stage
+  }
+
+  /** The store as it is now, with its actions. */
+  get state(): EditorStore {
+    return this.#store.getState()
+  }
+
+  get gesture(): Gesture | undefined {
+    return this.#gesture
+  }
+
+  /** The project on the screen: the store's, or what a move under way would make of it. */
+  project(): ProjectFile {
+    return this.#gesture?.project ?? this.state.project
+  }
+
+  geometry(): BuildingGeometry {
+    const { building, floors } = this.project()
+    return buildBuildingGeometry(building, floors)
+  }
+
+  isSketch(): boolean {
+    return wallPresentationOf(this.state.project.building) === 'sketch'
+  }
+
+  levelElevationM(): number {
+    const { project } = this.state
+    return findLevel(project, project.activeFloorId)?.elevationM ?? 0
+  }
+
+  /** The section planes that cut the picture; none while they are being adjusted. */
+  clippingPlanes(): SectionPlanes | undefined {
+    const { sectionPlaneSettings, project } = this.state
+    return sectionPlaneSettings ? undefined : project.sectionPlanes
+  }
+
+  sight(): Sight {
+    const project = this.project()
+    const planes = this.clippingPlanes()
+    return {
+      project,
+      planes,
+      geometry: this.geometry(),
+      sketch: this.isSketch(),
+      network: this.#activeNetwork(project, planes, project.activeSystemId),
+      toScreen: this.stage.rig.projector(),
+      heightPx: this.stage.rig.height,
+      rayThrough: at => this.rayThrough(at),
+    }
+  }
+
+  rayThrough(at: ScreenPoint): ModelRay {
+    const { origin, direction } = this.stage.rig.rayThrough(at).ray
+    return { origin: sceneToModel(origin), direction: sceneToModel(direction) }
+  }
+
+  /** The point of a horizontal plane that is seen at a place of the screen; none when one looks past it. */
+  onPlane(at: ScreenPoint, elevationM = this.levelElevationM()): Point3 | undefined {
+    const { origin, direction } = this.rayThrough(at)
+    const distance = (elevationM - origin.z) / direction.z
+    if (Math.abs(direction.z) < 1e-9 || distance < 0) return undefined
+    return { x: origin.x + direction.x * distance, y: origin.y + direction.y * distance, z: elevationM }
+  }
+
+  snap(pointer: Pointer, options: SnapOptions = {}): SnapResult | undefined {
+    const raw = this.onPlane(pointer, options.levelElevationM)
+    return raw && resolveSnap(this.sight(), this.state, raw, pointer, options)
+  }
+
+  /** Snaps, and shows the outcome: the hover point, its label and the marker. */
+  infer(pointer: Pointer, options?: SnapOptions): SnapResult | undefined {
+    const snap = this.snap(pointer, options)
+    this.snapMarker = snap?.geometrySnap ? { point: snap.point, tool: this.state.tool } : undefined
+    if (snap) this.state.setHover(snap.point, snap.label)
+    return snap
+  }
+
+  pick(at: ScreenPoint, types?: readonly PickType[]): PickHit | undefined {
+    return pickObject(this.sight(), this.stage, at, types)
+  }
+
+  /** In the status line. */
+  say(label: string | undefined): void {
+    this.state.setHover(undefined, label)
+  }
+
+  /** For a moment, beside the pointer; not at all while its place is unknown. */
+  showHint(message: string, at: ScreenPoint | undefined = this.pointer): void {
+    if (at) this.hint = { message, at, untilMs: performance.now() + HINT_MS }
+  }
+
+  /** Starts a move, or hands the one under way over to another. */
+  beginGesture(gesture: Gesture): void {
+    this.#gesture = gesture
+    this.framePending = false
+    this.keepGesture()
+    this.state.setMoveActive(true)
+  }
+
+  /** The gesture has itself changed the project, and goes on. Any other change ends it. */
+  keepGesture(): void {
+    this.#gestureBase = this.state.project
+  }
+
+  isGestureOutdated(): boolean {
+    const { project, tool, moveActive } = this.state
+    return this.#gesture !== undefined && (project !== this.#gestureBase || tool !== 'move' || !moveActive)
+  }
+
+  /** Without a label, the status line keeps what the store has said. */
+  endGesture(label?: string): void {
+    this.#gesture = undefined
+    this.#gestureBase = undefined
+    this.hoveredId = undefined
+    this.framePending = false
+    this.state.setMoveActive(false)
+    this.state.setMeasurement(undefined)
+    if (label) this.say(label)
+  }
+
+  cancelGesture(): void {
+    if (this.#gesture) this.endGesture('Перемещение отменено')
+  }
+}
