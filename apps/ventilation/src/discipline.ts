@@ -10,6 +10,7 @@ import {
   type ProjectFile,
   segmentEnds,
 } from '@marlox/ventilation-core'
+import { createScenePrimitives } from './scene/primitives/network-primitives.ts'
 import type { ShortcutAction } from './shell/keys/shortcuts.ts'
 import type { toolIcons } from './tool-icons.ts'
 
@@ -47,6 +48,7 @@ interface DisciplineDescriptor {
     deserialize: (stored: unknown) => ProjectFile
   }
   tools: ToolDefinition[]
+  createScenePrimitives: typeof createScenePrimitives
   buildingObjectReadiness?: (project: ProjectFile, objectId: string) => 'ready' | 'not-applicable'
   properties: {
     objectTypes: string[]
@@ -120,6 +122,7 @@ export const ventilationDiscipline: DisciplineDescriptor = {
     deserialize: stored => stored as ProjectFile,
   },
   tools: ventilationTools,
+  createScenePrimitives,
   buildingObjectReadiness: ({ building }, id) =>
     byId(building?.walls).has(id) || byId(building?.openings).has(id) ? 'ready' : 'not-applicable',
   properties: [

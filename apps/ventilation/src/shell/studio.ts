@@ -5,12 +5,10 @@ import {
   wallPresentationOf,
 } from '@marlox/ventilation-core'
 import { createStore } from 'zustand'
+import { WALLS_FIXED_HINT } from '../walls-fixed-hint.ts'
 import { type ClientPoint, CommandBus } from './command-bus.ts'
 import { DEFAULT_SHORTCUTS, type ShortcutAction, type ShortcutMap } from './keys/shortcuts.ts'
 import { DraftStore } from './storage/draft-store.ts'
-
-const BLOCKED_WALLS_HINT =
-  'Перемещение и удаление стен доступны в режиме редактирования: нажмите ПКМ на стене и выберите «Редактировать стены»'
 
 export type SidePanelName = 'properties' | 'calculation' | 'results'
 export type PropertiesTab = 'properties' | 'layers' | 'systems' | 'scenes'
@@ -49,7 +47,7 @@ export class Studio {
 
   readonly deleteSelected = (pointer = this.lastPointer): void => {
     if (this.editor.getState().deleteSelected() !== 'blocked-walls') return
-    this.commands.execute('actionHint', { message: BLOCKED_WALLS_HINT, pointer })
+    this.commands.execute('actionHint', { message: WALLS_FIXED_HINT, pointer })
   }
 
   /** Shows an object in the model and in the properties panel. */

@@ -1,4 +1,4 @@
-import { distance3d, type Point3, roundTo } from '@marlox/ventilation-core'
+import { distance3d, type Point3, roundTo, wholeMm } from '@marlox/ventilation-core'
 import { isOutOfDepth, type ProjectedPoint, type Projector, type ScreenPoint } from './projector.ts'
 import { pixelsBetween } from './screen-geometry.ts'
 
@@ -15,10 +15,6 @@ export interface DimensionLabel {
 const LINE_OFFSET_PX = 17
 const TEXT_LIFT_PX = 5
 const TICK_PX = 8
-
-export function wholeMm(lengthM: number): number {
-  return roundTo(lengthM * 1000, 0)
-}
 
 export function projectDimensionLabel(
   a: Point3,

@@ -1,5 +1,7 @@
 import { classNames } from '@marlox/ui'
+import { StudioViewport } from '../../viewport/studio-viewport.tsx'
 import { MeasurementField } from '../measurement/measurement-field.tsx'
+import { useStudio } from '../studio-context.ts'
 import { BuildingPicker } from './building-picker.tsx'
 import { ModelBadge } from './model-badge.tsx'
 import { NavigationHint } from './navigation-hint.tsx'
@@ -9,9 +11,12 @@ import styles from './workbench.module.css'
 
 /** The viewport, and everything that lies over it. Opening the side panel doesn't shift the picture. */
 export function Workbench() {
+  const { commands } = useStudio()
   return (
     <main className={classNames('workbench', styles.workbench)}>
-      <div className={styles.canvas} onPointerDownCapture={leaveFocusedControl}></div>
+      <div className={styles.canvas} onPointerDownCapture={leaveFocusedControl}>
+        <StudioViewport commands={commands} />
+      </div>
       <div className={styles.overlays}>
         <ViewToolbar />
         <BuildingPicker />

@@ -1,5 +1,11 @@
-import { clamp, type EditorTool, type OpeningKind, type SelectionMode } from '@marlox/ventilation-core'
-import { type DimensionLabel, projectDimensionLabel, wholeMm } from '../../scene/screen/dimension-label.ts'
+import {
+  clamp,
+  type EditorTool,
+  type OpeningKind,
+  type SelectionMode,
+  wholeMm,
+} from '@marlox/ventilation-core'
+import { type DimensionLabel, projectDimensionLabel } from '../../scene/screen/dimension-label.ts'
 import { isOnScreen, type Projector, type ScreenPoint } from '../../scene/screen/projector.ts'
 import { selectionModeFromModifiers } from '../tools/select.ts'
 import type { Dimension, ToolPicture } from '../tools/tool.ts'

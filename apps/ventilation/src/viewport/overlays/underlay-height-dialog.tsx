@@ -1,8 +1,7 @@
 import { Button, Field, ModalDialog, TextInput } from '@marlox/ui'
-import type { Underlay } from '@marlox/ventilation-core'
+import { type Underlay, wholeMm } from '@marlox/ventilation-core'
 import { useId, useState } from 'react'
 import { useEditorStore } from '../../editor-context.ts'
-import { wholeMm } from '../../scene/screen/dimension-label.ts'
 
 export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay; onClose: () => void }) {
   const store = useEditorStore()

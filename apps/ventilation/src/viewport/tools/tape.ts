@@ -6,9 +6,9 @@ import {
   type Point3,
   toRadians,
   type Underlay,
+  wholeMm,
 } from '@marlox/ventilation-core'
 import { dashedLine } from '../../scene/objects/lines.ts'
-import { wholeMm } from '../../scene/screen/dimension-label.ts'
 import type { Viewport } from '../viewport.ts'
 import type { Tool } from './tool.ts'
 import { typedLengthM } from './typed-length.ts'

@@ -10,8 +10,8 @@ import {
   pointAtRatio,
   subtractPoints,
   type WallClearance,
+  wholeMm,
 } from '@marlox/ventilation-core'
-import { wholeMm } from '../../../scene/screen/dimension-label.ts'
 import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { PickHit } from '../../pointing/pick.ts'

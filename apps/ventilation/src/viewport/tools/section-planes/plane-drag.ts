@@ -2,8 +2,8 @@ import {
   clampSectionPlaneElevation,
   type SectionPlaneKind,
   type SectionPlanes,
+  wholeMm,
 } from '@marlox/ventilation-core'
-import { wholeMm } from '../../../scene/screen/dimension-label.ts'
 import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { Viewport } from '../../viewport.ts'
