@@ -3,6 +3,10 @@ import type { TDocumentDefinitions, TFontContainer } from 'pdfmake/interfaces.js
 export type {
   CanvasElement as PdfCanvasElement,
   Content as PdfContent,
+  ContentColumns as PdfColumns,
+  ContentSvg as PdfDrawing,
+  ContentTable as PdfTable,
+  ContentText as PdfText,
   TableCell as PdfTableCell,
   TDocumentDefinitions as PdfDefinition,
   TFontContainer as PdfFonts,
