@@ -7,12 +7,12 @@ a {
   display: inline-flex;
   align-items: center;
   gap: 7px;
-  color: #279ed1;
+  color: #1b7aa3;
   font: 400 13px/1.35 "Golos Text", Arial, sans-serif;
   text-decoration: none;
   white-space: nowrap;
 }
-a:hover { color: #1b7aa3; text-decoration: underline; }
+a:hover { text-decoration: underline; }
 a:focus-visible { border-radius: 4px; outline: 2px solid #279ed1; outline-offset: 4px; }
 svg { flex: none; }
 @media (max-width: 650px) { a { white-space: normal; } }

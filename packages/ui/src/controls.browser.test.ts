@@ -127,3 +127,25 @@ test('letters, Greek signs and subscripts of a line come under one font name', a
   })
   expect(loaded.flat()).toEqual(Array(20).fill(true))
 })
+
+test('a menu in a dialog can be pressed and takes Escape for itself; a choice gives its number back', async () => {
+  const { page } = served
+  await page.getByRole('button', { name: 'Открыть окно' }).click()
+  await page.getByRole('combobox', { name: 'Готовое значение' }).selectOption('10,0')
+  const opener = page.getByRole('button', { name: 'Команды' })
+  await opener.click()
+  await page.getByRole('menuitem', { name: /^Удвоить/ }).click()
+  expect(await page.locator('output').textContent()).toBe('20')
+  await opener.press('ArrowDown')
+  await page.locator('[role=menuitem]:focus').press('Escape')
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+  expect(await page.getByRole('dialog').isVisible()).toBe(true)
+})
+
+test('controls speak the language that their page gives them', async () => {
+  const { page } = served
+  await page.getByRole('button', { name: 'Открыть окно' }).click()
+  await page.getByRole('button', { name: 'Вложенное окно' }).click()
+  expect(await page.getByRole('spinbutton', { name: 'Kerf' }).inputValue()).toBe('2.5')
+  expect(await page.getByRole('button', { name: 'Hint: Kerf' }).count()).toBe(1)
+})

@@ -23,6 +23,9 @@ test.each([
   [formatSignificant(12.3456), '12,35'],
   [numberFieldText(12345.678), '12345,678'],
   [numberFieldText(Number.NaN), ''],
+  [formatFixed(1234.5, 1, 'en-GB'), '1,234.5'],
+  [numberFieldText(1234.5, 'en-GB'), '1234.5'],
+  [numberFieldText(1234.5, 'de-DE'), '1234,5'],
 ])('%s is %s', (shown, expected) => {
   expect(shown).toBe(expected)
 })

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { classNames } from './class-names.ts'
 
-interface SelectOption<Value> {
+export interface SelectOption<Value> {
   value: Value
   label: string
   disabled?: boolean

@@ -1,6 +1,6 @@
 import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selector'
 import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
-import { Button } from '@marlox/ui'
+import { Button, Select } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { MapScene } from './map-scene.ts'
 import { wholeMap } from './map-view.ts'
@@ -77,18 +77,13 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
     <section className="ui-panel map-panel" aria-label="Тематическая карта">
       <div className="map-controls">
         <label htmlFor={layerField}>Слой карты</label>
-        <select
+        <Select
           id={layerField}
-          className="ui-select"
+          label="Слой карты"
           value={layerId}
-          onChange={event => onLayer(event.target.value)}
-        >
-          {manifest.layers.map(({ id, title }) => (
-            <option key={id} value={id}>
-              {title}
-            </option>
-          ))}
-        </select>
+          options={manifest.layers.map(({ id, title }) => ({ value: id, label: title }))}
+          onChange={onLayer}
+        />
         <Button aria-label="Увеличить масштаб" onClick={() => scene?.zoomIn()}>
           +
         </Button>

@@ -1,11 +1,11 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { Button, ModalDialog } from '@marlox/ui'
-import { CatalogueDialog } from '../editor/catalogue-dialog.tsx'
-import { ExecutionWizard } from '../editor/execution-wizard.tsx'
-import type { LayerActions, PageDialog } from '../editor/layer-actions.ts'
-import { LayerCard } from '../editor/layer-card.tsx'
-import { layerFault } from '../editor/layer-fault.ts'
-import { MembraneEditor } from '../editor/membrane-editor.tsx'
+import { CatalogueDialog } from '../editor/catalogue/catalogue-dialog.tsx'
+import { ExecutionWizard } from '../editor/execution/execution-wizard.tsx'
+import type { LayerActions, PageDialog } from '../editor/layers/layer-actions.ts'
+import { LayerCard } from '../editor/layers/layer-card.tsx'
+import { layerFault } from '../editor/layers/layer-fault.ts'
+import { MembraneEditor } from '../editor/layers/membrane-editor.tsx'
 import { nextCustomMaterialName } from '../library/custom-material.ts'
 
 interface EditorDialogsProps {
@@ -86,7 +86,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
         layer={layer}
         index={index}
         total={layers.length}
-        errorMessage={layerFault(result, layer.id)}
+        errorMessage={layerFault(result, layer.id)?.message}
         update={patch => actions.updateLayer(layer.id, patch)}
         remove={() => {
           actions.removeLayer(layer.id)

@@ -1,3 +1,4 @@
+import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { Button, copyText } from '@marlox/ui'
 import { FileImage, FileText, Link } from 'lucide-react'
@@ -45,8 +46,13 @@ export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportR
   async function copyShareLink() {
     onNotice('')
     try {
-      await copyText(publicAddress(await writeAddress(input)))
-      onNotice('Ссылка на расчёт скопирована')
+      const link = publicAddress(await writeAddress(input))
+      await copyText(link)
+      onNotice(
+        isDesktopPage(link)
+          ? 'Ссылка на расчёт скопирована. Она открывается только в этой программе.'
+          : 'Ссылка на расчёт скопирована',
+      )
     } catch (failure) {
       onNotice(messageOf(failure) || 'Не удалось скопировать ссылку.')
     }

@@ -1,5 +1,5 @@
 import { type EnvelopeLayer, hasExecutionKind, isGapLayer } from '@marlox/thermal-core'
-import type { PageDialog } from '../editor/layer-actions.ts'
+import type { PageDialog } from '../editor/layers/layer-actions.ts'
 
 /** The dialog for a layer that is chosen as a whole, as in the section diagram. */
 export function layerDialog(layer: EnvelopeLayer): PageDialog {

@@ -5,7 +5,11 @@ import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow, isAddressOutgrown } from './address-window.ts'
 
 /** The construction that the page opens with, and what the user should know about it. */
-export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: string }> {
+export async function openStartInput(): Promise<{
+  input: EnvelopeInput
+  notice: string
+  hasStorage: boolean
+}> {
   const { draft, warning: storageWarning } = readDraft()
   const isDraftNewer = isAddressOutgrown() && draftConstruction(draft) !== undefined
   const query = isDraftNewer ? '' : addressWindow().location.search
@@ -17,5 +21,5 @@ export async function openStartInput(): Promise<{ input: EnvelopeInput; notice: 
     migrated && 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.',
     materialDataUpdated && 'Для Bonolit D500 добавлены справочные λA/λБ газобетона D500.',
   ]
-  return { input, notice: notice.filter(Boolean).join(' ') }
+  return { input, notice: notice.filter(Boolean).join(' '), hasStorage: !storageWarning }
 }

@@ -1,13 +1,12 @@
 import { climateOf, settlement, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 
 let calculator: ToolPage
 let page: Page
 
 beforeAll(async () => {
-  vi.stubEnv('VITE_PORTAL_HOST', 'portal.example')
   calculator = await openCalculator()
   await calculator.page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
 })
@@ -142,17 +141,35 @@ test('a link is copied where the clipboard refuses, and the keyboard stays at it
   expect(await page.locator(':focus').textContent()).toContain('Ссылка на расчёт')
 })
 
-test('a link copied in the program’s window opens on the public portal', async () => {
+test('without a public portal, a link copied in the program’s window is said to open only there', async () => {
   await page.addInitScript(() => {
     globalThis.marloxDesktopOrigin = location.origin
   })
   await reload()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
-  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
-  const { pathname, search } = new URL(page.url())
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(
-    `https://portal.example${pathname}${search}`,
-  )
+  await notice().getByText('Ссылка на расчёт скопирована. Она открывается только в этой программе.').waitFor()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
+})
+
+test('a draft that does not fit the storage is said to be unsaved until it fits again', async () => {
+  await page.evaluate(() => {
+    let filler = ''
+    for (let size = 2 ** 22; size >= 1; size /= 2) {
+      try {
+        localStorage.setItem('filler', filler + 'x'.repeat(size))
+        filler += 'x'.repeat(size)
+      } catch {
+        // Too much: half of it may fit.
+      }
+    }
+  })
+  const thickness = page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' })
+  const unsaved = notice().getByText('Не удалось сохранить на устройстве')
+  await thickness.fill('123,456')
+  await unsaved.waitFor()
+  await page.evaluate(() => localStorage.removeItem('filler'))
+  await thickness.fill('120')
+  await unsaved.waitFor({ state: 'detached' })
 })
 
 test('without storage the calculator works all the same and says what that means', async () => {

@@ -9,12 +9,12 @@ import {
 } from '@marlox/thermal-core'
 import { Notice, PageFrame } from '@marlox/ui'
 import { useCallback, useState } from 'react'
+import { ThermalClimateStrip } from '../editor/conditions/thermal-climate-strip.tsx'
+import { ThermalConditionsStrip } from '../editor/conditions/thermal-conditions-strip.tsx'
 import { ConstructionBar } from '../editor/construction-bar.tsx'
 import { copyConstructionLayers, switchConstruction } from '../editor/construction-kinds.ts'
-import type { PageDialog } from '../editor/layer-actions.ts'
-import { LayerTable } from '../editor/layer-table.tsx'
-import { ThermalClimateStrip } from '../editor/thermal-climate-strip.tsx'
-import { ThermalConditionsStrip } from '../editor/thermal-conditions-strip.tsx'
+import type { PageDialog } from '../editor/layers/layer-actions.ts'
+import { LayerTable } from '../editor/layers/layer-table.tsx'
 import { AnalysisPanel } from '../results/analysis/analysis-panel.tsx'
 import { useAnalysisView } from '../results/analysis/use-analysis-view.ts'
 import { CalculationNotes } from '../results/calculation-notes.tsx'
@@ -34,7 +34,7 @@ import { useStoredInput } from './use-stored-input.ts'
 /** The thermal calculator's page. It owns the construction that is edited and hands it to the views. */
 export function ThermalApp() {
   const [notice, setNotice] = useState('')
-  const { input, setInput, patchInput, loaded } = useStoredInput(setNotice)
+  const { input, setInput, patchInput, loaded, unsaved, dismissUnsaved } = useStoredInput(setNotice)
   const calculation = useEnvelopeCalculation(input, loaded)
   const [woodSpecies, setWoodSpecies] = useState<WoodSpecies>('birch')
   const [dialog, setDialog] = useState<PageDialog>()
@@ -73,8 +73,14 @@ export function ThermalApp() {
           explanation="Посещения / посещения, в которых пользователь задал или изменил хотя бы один слой. Повторные открытия в пределах 30 минут активности объединяются."
         />
       }
-      notice={<Notice text={notice} onClose={() => setNotice('')} />}
+      notice={
+        <>
+          <Notice text={unsaved ? 'Не удалось сохранить на устройстве' : ''} onClose={dismissUnsaved} />
+          <Notice text={notice} onClose={() => setNotice('')} />
+        </>
+      }
     >
+      <h1 className="ui-hidden">Теплотехнический калькулятор</h1>
       {/* An edit made before the stored construction has arrived would be lost. */}
       <div className="thermal-page" inert={!loaded}>
         <div className="thermal-desk">
@@ -84,8 +90,8 @@ export function ThermalApp() {
             onOpenClimate={() => setDialog({ kind: 'climate' })}
           />
           <ThermalConditionsStrip input={input} patch={patchInput} />
-          <ConstructionBar input={input} onSelect={selectConstructionKind} onCopy={dropConstructionCopy} />
           <div className="thermal-workspace">
+            <ConstructionBar input={input} onSelect={selectConstructionKind} onCopy={dropConstructionCopy} />
             <LayerTable
               kind={input.kind}
               layers={input.layers}

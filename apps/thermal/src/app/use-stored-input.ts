@@ -16,6 +16,9 @@ const addressDelayMs = 180
 export function useStoredInput(notify: (notice: string) => void) {
   const [input, setInput] = useState(defaultEnvelopeInput)
   const [loaded, setLoaded] = useState(false)
+  // Where there is no storage at all, the start has said so once.
+  const [hasStorage, setHasStorage] = useState(true)
+  const [unsaved, setUnsaved] = useState(false)
 
   useEffect(() => {
     let shown = true
@@ -24,6 +27,7 @@ export function useStoredInput(notify: (notice: string) => void) {
         start => {
           if (!shown) return
           setInput(start.input)
+          setHasStorage(start.hasStorage)
           notify(start.notice)
         },
         () => {
@@ -39,7 +43,7 @@ export function useStoredInput(notify: (notice: string) => void) {
   }, [notify])
 
   useEffect(() => {
-    if (loaded) saveDraft(input)
+    if (loaded) setUnsaved(!saveDraft(input))
     return registerSaveBeforeRestart(() => loaded && saveDraft(input))
   }, [input, loaded])
 
@@ -62,7 +66,14 @@ export function useStoredInput(notify: (notice: string) => void) {
     (fields: Partial<EnvelopeInput>) => setInput(previous => ({ ...previous, ...fields })),
     [],
   )
-  return { input, setInput, patchInput, loaded }
+  return {
+    input,
+    setInput,
+    patchInput,
+    loaded,
+    unsaved: unsaved && hasStorage,
+    dismissUnsaved: () => setUnsaved(false),
+  }
 }
 
 /** Puts the link to the construction into the page's address, unless it is out of date by then. */

@@ -48,8 +48,9 @@ export function steelSheetLayer(name: string): TemplateLayer {
 
 function letsVaporBeComputed(layer: TemplateLayer): boolean {
   if (layer.fixedVaporResistance !== undefined) return true
-  const material = layer.materialId === undefined ? undefined : findCatalogueMaterial(layer.materialId)
-  return isPositiveNumber(material?.vaporPermeability)
+  return [layer.materialId, layer.secondaryMaterialId ?? layer.materialId].every(
+    id => id !== undefined && isPositiveNumber(findCatalogueMaterial(id)?.vaporPermeability),
+  )
 }
 
 export function assemblyEntry(

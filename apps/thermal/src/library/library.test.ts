@@ -166,6 +166,7 @@ describe('membranes', () => {
 describe('templates', () => {
   test.each([
     ['timber-frame-wool', [25, 150, 12], 'complete', 9],
+    ['metal-frame-wool', [150], 'without-moisture', 1],
     ['cross-frame-wool', [200], 'complete', 1],
     ['steel-wool-wall', [100], 'complete', 2],
     ['flat-roof-pir', [200, 150, 5], 'complete', 1],

@@ -1,5 +1,5 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed, missingValue } from '@marlox/ui'
+import { formatFixed, formatUpTo, missingValue } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
 import { woodSpeciesLabels } from '../texts/wood-species.ts'
 import { shortNotes } from './notes.ts'
@@ -43,11 +43,13 @@ function protectionBlock({ result }: ReportModel): string[] {
   ]
 }
 
-const monthlyVerdicts = {
-  passes: 'без остаточного накопления',
-  risk: 'есть остаточное накопление',
-  'insufficient-data': 'недостаточно климатических данных',
-} as const
+function monthlyVerdict({ annualMoistureAssessment, diagnostics }: EnvelopeResult): string {
+  if (annualMoistureAssessment === 'passes') return 'без остаточного накопления'
+  if (annualMoistureAssessment === 'risk') return 'есть остаточное накопление'
+  return diagnostics.some(({ code }) => code === 'MISSING_VAPOR')
+    ? 'не определено сопротивление слоя пару, причина — в замечаниях'
+    : 'недостаточно климатических данных'
+}
 
 function capacityVerdict({ moistureCapacityAssessment, annualCondensationKgM2 }: EnvelopeResult): string {
   if (moistureCapacityAssessment === 'risk') return 'превышен'
@@ -55,7 +57,13 @@ function capacityVerdict({ moistureCapacityAssessment, annualCondensationKgM2 }:
   return annualCondensationKgM2 === 0 ? 'проверка не требуется' : 'не превышен'
 }
 
-function moistureBlock({ input, result, condensationLabel }: ReportModel): string[] {
+function moistureBlock({
+  input,
+  result,
+  condensationLabel,
+  condensationStyle,
+  moisture,
+}: ReportModel): string[] {
   const rows = result.layers
     .filter(layer => !layer.excludedFromThermalCalculation)
     .map(layer => [
@@ -70,10 +78,7 @@ function moistureBlock({ input, result, condensationLabel }: ReportModel): strin
   const most = formatFixed(result.maxAccumulatedMoistureKgM2, 3)
   const lines: [y: number, line: string][] = [
     [132, `T и φ на наружной грани; риск проверен по толщине. Снаружи ${outside}.`],
-    [
-      135.5,
-      `Помесячная оценка: ${monthlyVerdicts[result.annualMoistureAssessment]}. Δw: ${capacityVerdict(result)}.`,
-    ],
+    [135.5, `Помесячная оценка: ${monthlyVerdict(result)}. Δw: ${capacityVerdict(result)}.`],
     [
       139,
       `Контрольное сечение: конденсат ${condensation} · высыхание ${drying} · сезонный максимум ${most} кг/м².`,
@@ -81,7 +86,11 @@ function moistureBlock({ input, result, condensationLabel }: ReportModel): strin
   ]
   return [
     caption(79, 'ВЛАЖНОСТНЫЙ РЕЖИМ'),
-    remark(79, condensationLabel, result.condensationRisk ? 'red bold' : 'green'),
+    remark(
+      79,
+      moisture.tone === 'risk' ? `${condensationLabel}. ${moisture.detail}` : condensationLabel,
+      condensationStyle === 'red' ? 'red bold' : condensationStyle,
+    ),
     ...sheetTable(
       [['Слой', 'T грани, °C', 'φ грани, %', 'Риск в слое'], ...rows],
       24,
@@ -132,7 +141,7 @@ function cellRow(cells: Cell[], titleY: number, valueY: number, valueSize: numbe
 function massBlock({ result }: ReportModel): string[] {
   const rows = result.layers.map(layer => [
     layer.name,
-    formatFixed(layer.thicknessMm, 0),
+    formatUpTo(layer.thicknessMm, 1),
     formatFixed(layer.massPerAreaKgM2, 1),
   ])
   const density = formatFixed(result.averageDensityKgM3, 0)

@@ -1,4 +1,4 @@
-import { formatFixed } from '@marlox/ui'
+import { formatFixed, formatUpTo } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
 import type { ReportModel } from './report-model.ts'
 import { rule, tableGround, text } from './svg.ts'
@@ -27,7 +27,7 @@ export function layerList({ input, result }: ReportModel): string[] {
       rule(left, top + row * pitch, left + width, top + row * pitch),
       figure(26, 33, String(row).padStart(2, '0')),
       text(34, baseline(row), size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
-      figure(133, 149, formatFixed(layer.thicknessMm, 0)),
+      figure(133, 149, formatUpTo(layer.thicknessMm, 1)),
       figure(151, 169, formatFixed(found?.thermalResistance, 3)),
       figure(171, 188, formatFixed(found?.vaporResistance, 3)),
       figure(190, 200, formatFixed(found?.massPerAreaKgM2, 1)),

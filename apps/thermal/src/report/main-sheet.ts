@@ -1,8 +1,9 @@
 import { degreeDays } from '@marlox/thermal-core'
-import { formatFixed } from '@marlox/ui'
+import { formatFixed, formatUpTo } from '@marlox/ui'
+import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { layerList } from './layer-list.ts'
-import { placeText, type ReportModel } from './report-model.ts'
+import { placeText, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sectionChart } from './section-chart.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
 import { panel, rule, sheetFrame, text } from './svg.ts'
@@ -69,7 +70,7 @@ function conditionsBlock({ input, result }: ReportModel): string[] {
   const air = (temperatureC: number, humidityPct: number) =>
     `${formatFixed(temperatureC, 1)} °C · ${formatFixed(humidityPct, 0)} %`
   const area = formatFixed(input.areaM2, 1)
-  const thickness = formatFixed(result.actualThicknessMm, 0)
+  const thickness = formatUpTo(result.actualThicknessMm, 1)
   return [
     caption(57, 'УСЛОВИЯ РАСЧЁТА'),
     panel(60, 15),
@@ -105,15 +106,31 @@ function constructionBlock({ typeLabel, surface }: ReportModel): string[] {
 }
 
 function temperatureBlock(model: ReportModel): string[] {
-  const { input, result, profile, condensationLabel } = model
-  const verdict = result.condensationRisk ? 'red' : profile.hasMoisture ? 'green' : 'muted'
+  const { input, result, condensationLabel, condensationStyle, moisture } = model
+  const protection = thermalProtectionVerdict(result)
+  const tone = TONE_STYLES[protection.tone]
+  const { base, sanitary } = result.requiredResistance
   const inside = `Внутри ${formatFixed(input.insideTemperatureC, 0)} °C`
   const outside = `Снаружи ${formatFixed(input.outsideTemperatureC, 0)} °C`
   return [
     caption(181, 'ТЕМПЕРАТУРА И ВЛАЖНОСТЬ'),
-    text(27, 188, 5, `R₀ = ${formatFixed(result.thermalResistance, 2)}`, { style: 'bold mono', room: 31 }),
+    text(27, 188, 5, `R₀ = ${formatFixed(result.thermalResistance, 2)}`, {
+      style: `bold mono ${tone}`,
+      room: 31,
+    }),
     text(59, 188, 3, 'м²·К/Вт'),
-    text(198, 188, 3.2, condensationLabel, { style: `bold ${verdict}`, toRight: true }),
+    text(75, 188, 3.2, protection.label, { style: `bold ${tone}`, room: 57 }),
+    text(
+      27,
+      194,
+      2.7,
+      `Требуется по СП ${formatFixed(base)} · санитарный минимум ${formatFixed(sanitary)} м²·К/Вт`,
+      { room: 100 },
+    ),
+    text(198, 188, 3.2, condensationLabel, { style: `bold ${condensationStyle}`, toRight: true, room: 64 }),
+    ...(moisture.detail && moisture.tone !== 'pass'
+      ? [text(198, 194, 2.7, moisture.detail, { style: TONE_STYLES[moisture.tone], toRight: true })]
+      : []),
     ...sectionChart(model),
     text(27, 237, 2.2, inside, { style: 'muted' }),
     text(198, 237, 2.2, outside, { style: 'muted', toRight: true }),

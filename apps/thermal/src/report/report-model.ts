@@ -11,6 +11,8 @@ import {
 } from '@marlox/thermal-core'
 import { formatFixed, missingValue } from '@marlox/ui'
 import { type FuelEquivalents, fuelEquivalents } from '../results/fuel-equivalents.ts'
+import { type MoistureVerdict, moistureVerdict } from '../results/moisture-verdict.ts'
+import { innerSurfaceCheck, type SurfaceCondensation } from '../results/surface-condensation.ts'
 import type { WoodSpecies } from '../texts/wood-species.ts'
 
 /** What the sheets show, gathered once for a report. */
@@ -25,7 +27,13 @@ export interface ReportModel {
   date: string
   typeLabel: string
   condensationLabel: string
+  /** Style class of that label. */
+  condensationStyle: string
+  /** What the screen says of the moisture. */
+  moisture: MoistureVerdict
 }
+
+export const TONE_STYLES = { pass: 'green', warning: 'amber', risk: 'red', muted: 'muted' } as const
 
 const dateFormat = new Intl.DateTimeFormat('ru-RU', { day: '2-digit', month: '2-digit', year: 'numeric' })
 
@@ -35,6 +43,8 @@ export function buildReportModel(
   woodSpecies: WoodSpecies = 'birch',
 ): ReportModel {
   const profile = buildEnvelopeProfile(input, result)
+  const innerSurface = innerSurfaceCheck(input, result)
+  const moisture = moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface: innerSurface })
   return {
     input,
     result,
@@ -44,10 +54,22 @@ export function buildReportModel(
     woodSpecies,
     date: dateFormat.format(new Date(result.calculatedAt)),
     typeLabel: defaultConstructionNames[input.kind],
-    condensationLabel: profile.hasMoisture
-      ? `При ${formatFixed(input.outsideTemperatureC, 0)} °C: ${result.condensationRisk ? 'риск конденсации' : 'риск не выявлен'}`
-      : 'Недостаточно данных',
+    condensationLabel: condensationLabel(input, result, profile, innerSurface),
+    condensationStyle: result.condensationRisk ? 'red' : TONE_STYLES[moisture.tone],
+    moisture,
   }
+}
+
+function condensationLabel(
+  input: EnvelopeInput,
+  result: EnvelopeResult,
+  profile: EnvelopeProfile,
+  innerSurface: SurfaceCondensation,
+): string {
+  const air = `При ${formatFixed(input.outsideTemperatureC, 0)} °C`
+  const risk = result.condensationRisk || innerSurface.tone === 'danger'
+  if (!risk && !profile.hasMoisture) return 'Недостаточно данных'
+  return `${air}: ${risk ? 'риск конденсации' : 'риск не выявлен'}`
 }
 
 export function placeText({ climate }: EnvelopeInput): string {

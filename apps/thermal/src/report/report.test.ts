@@ -1,5 +1,14 @@
-import { calculateEnvelope, type EnvelopeInput } from '@marlox/thermal-core'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import {
+  calculateEnvelope,
+  catalogueMaterial,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+} from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
+import { catalogueEntries } from '../library/catalogue.ts'
+import { placeEntry } from '../library/place-entry.ts'
+import { applyClimate } from '../model/outside-conditions.ts'
 import { wetFrame } from '../testing/constructions.ts'
 import { longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportFileName } from './report-download.ts'
@@ -113,4 +122,49 @@ test.each([
   ['  ', 'quenvar-thermal'],
 ])('the report of %j is saved as %j', (name, file) => {
   expect(reportFileName(name)).toBe(file)
+})
+
+function solid(materialId: string, thicknessMm: number): EnvelopeLayer {
+  const material = catalogueMaterial(materialId)!
+  return { id: materialId, name: material.name, kind: 'solid', thicknessMm, enabled: true, material }
+}
+
+/** The style classes of the line that holds the text, on each of the first two sheets. */
+function stylesOf(layers: EnvelopeLayer[], text: string): (string | undefined)[] {
+  const climate = NORMATIVE_PROFILES.find(({ locality }) => locality === 'Новосибирск')!
+  return linesOf(applyClimate({ ...startingWall, layers }, climate))
+    .slice(0, 2)
+    .map(lines => lines.find(line => line.text.includes(text)))
+    .map(line => line && (/class="([^"]*)"/.exec(line.attributes)?.[1] ?? ''))
+}
+
+const barrier: EnvelopeLayer = {
+  id: 'film',
+  name: 'Плёнка',
+  kind: 'membrane',
+  thicknessMm: 0,
+  enabled: true,
+  fixedVaporResistance: 100,
+}
+const coldWall = [barrier, solid('aerated-d500', 150)]
+const frozenWall = [solid('concrete-heavy', 200)]
+const steelFrame = placeEntry(
+  [],
+  catalogueEntries.find(({ id }) => id === 'assembly:metal-frame-wool')!,
+  () => 'frame',
+)
+
+test.each([
+  ['a cold wall', 'R₀ = 1,10', coldWall, ['bold mono red', undefined]],
+  ['a cold wall', 'Требуется по СП 3,51', coldWall, ['', undefined]],
+  ['a cold wall', 'Ниже санитарного минимума', coldWall, ['bold red', undefined]],
+  ['a warm wall', 'Базовое требование выполнено', startingWall.layers, ['bold green', undefined]],
+  ['a frozen wall', 'Конденсация на поверхности есть', frozenWall, ['red', 'red bold']],
+  ['a frozen wall', 'риск не выявлен', frozenWall, [undefined, undefined]],
+  ['a steel frame', 'Недостаточно данных', steelFrame, ['bold muted', 'muted']],
+  ['a steel frame', 'материал «Сталь', steelFrame, [undefined, 'muted']],
+  ['a steel frame', 'недостаточно климатических', steelFrame, [undefined, undefined]],
+  ['a board', '12,5', [solid('gypsum-board', 12.5)], ['muted', 'mono']],
+])('the report of %s in Novosibirsk shows "%s" in its tone, or not at all', (_, text, layers, styles) => {
+  expect(stylesOf(layers, text)).toEqual(styles)
 })

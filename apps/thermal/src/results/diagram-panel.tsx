@@ -109,8 +109,8 @@ const Section = memo(function Section({
         onOpenThermal={() => onOpenAnalysis('thermal')}
       />
       <DiagramLegend />
-      <DiagramNote input={input} result={result} />
       <KeyFigures result={result} />
+      <DiagramNote input={input} result={result} />
     </>
   )
 })

@@ -42,6 +42,7 @@ test.each<Parameters<typeof resistanceGauge>>([
 const dry: MoistureFacts = {
   valid: true,
   hasMoisture: true,
+  surface: surfaceCondensationCheck(20, 40, 18),
   condensationRisk: false,
   annualMoistureAssessment: 'passes',
   moistureCapacityAssessment: 'passes',
@@ -55,6 +56,10 @@ test.each<[Partial<MoistureFacts>, string]>([
   [{ condensationRisk: true }, 'pass: Конденсация есть, Предел Δw не превышен'],
   [{ annualCondensationKgM2: 0.01 }, 'pass: Конденсация есть, Предел Δw не превышен'],
   [{ valid: false, annualMoistureAssessment: 'risk' }, 'muted: Недостаточно данных'],
+  [
+    { surface: surfaceCondensationCheck(20, 40, -4.5), hasMoisture: false },
+    'risk: Конденсация есть, Конденсация на поверхности есть',
+  ],
   [{ hasMoisture: false }, 'muted: Недостаточно данных'],
   [
     { hasMoisture: false, annualMoistureAssessment: 'risk', moistureCapacityAssessment: 'risk' },

@@ -1,4 +1,5 @@
 import type { EnvelopeProfile, EnvelopeResult } from '@marlox/thermal-core'
+import type { SurfaceCondensation } from './surface-condensation.ts'
 
 export interface MoistureVerdict {
   tone: 'pass' | 'warning' | 'risk' | 'muted'
@@ -15,15 +16,16 @@ export type MoistureFacts = Pick<
   | 'annualCondensationKgM2'
   | 'diagnostics'
 > &
-  Pick<EnvelopeProfile, 'hasMoisture'>
+  Pick<EnvelopeProfile, 'hasMoisture'> & { surface: SurfaceCondensation }
 
 const wet = 'Конденсация есть'
 const unknown: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
 
-/** The moisture state of the construction in a few words. What the year brings outranks the design day. */
+/** The moisture state of the construction in a few words. A wet inner surface comes first, then what the year brings. */
 export function moistureVerdict({
   valid,
   hasMoisture,
+  surface,
   condensationRisk,
   annualMoistureAssessment,
   moistureCapacityAssessment,
@@ -31,6 +33,7 @@ export function moistureVerdict({
   diagnostics,
 }: MoistureFacts): MoistureVerdict {
   if (!valid) return unknown
+  if (surface.tone === 'danger') return { tone: 'risk', label: wet, detail: surface.label }
   if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: wet, detail: 'Идёт влагонакопление' }
   if (moistureCapacityAssessment === 'risk')
     return { tone: 'warning', label: wet, detail: 'Превышен предел Δw' }

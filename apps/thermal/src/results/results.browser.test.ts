@@ -1,10 +1,11 @@
-import type { ToolPage } from '@marlox/testing'
+import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { DRAFT_KEY, type EnvelopeInput } from '@marlox/thermal-core'
-import type { Page, Route } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { encodeShareCode } from '../link/encode-share-code.ts'
 import { openCalculator } from '../testing/calculator-page.ts'
 import { brokenWall, dryFrame, emptyWall, ventilatedFrame, wetFrame } from '../testing/constructions.ts'
+import { startingWall } from '../testing/report-walls.ts'
 
 let calculator: ToolPage
 let page: Page
@@ -97,18 +98,27 @@ test('in summer the outer surface’s temperature keeps clear of the humidity sc
   }
 })
 
-test('the smallest window shows the section with its legend and the report buttons', async () => {
+test('the smallest window shows the section with its legend, figures and report buttons, in letters of 11 px', async () => {
   const before = page.viewportSize()!
   await page.setViewportSize({ width: 1250, height: 720 })
   await open(dryFrame)
   for (const part of [
     drawing(),
     page.locator('.diagram-legend'),
+    page.locator('.results-figures'),
     page.getByRole('button', { name: 'Отчёт PDF' }),
   ]) {
     const { y, height } = (await part.boundingBox())!
     expect(y + height).toBeLessThan(720)
   }
+  const smallest = await drawing().evaluate((svg: SVGSVGElement) =>
+    Math.min(
+      ...[...svg.querySelectorAll('text')].map(
+        text => Number.parseFloat(getComputedStyle(text).fontSize) * text.getScreenCTM()!.a,
+      ),
+    ),
+  )
+  expect(smallest).toBeGreaterThanOrEqual(11)
   await page.setViewportSize(before)
 })
 
@@ -145,30 +155,24 @@ test('the parts of the section lead to their editors and explanations', async ()
 })
 
 test('old values stay until the new ones are there, and a failed calculation says so', async () => {
-  let release = () => {}
-  const released = new Promise<void>(resolve => {
-    release = resolve
-  })
   const workers = '**/calculation-worker*'
-  let started = 0
-  // The first worker starts, the second late, the others not at all.
-  await page.route(workers, async (route: Route) => {
-    const turn = ++started
-    if (turn === 2) await released
-    await (turn > 2 ? route.abort() : route.continue())
-  })
   await open(dryFrame)
   const resistance = page.locator('.diagram-resistance-value')
   const thickness = page.getByRole('spinbutton', { name: /^Толщина: / }).first()
   const before = await resistance.textContent()
+  // The worker takes the request and stays silent; the next edit ends it.
+  const worker = page.workers().find(found => found.url().includes('calculation-worker'))!
+  await worker.evaluate('globalThis.asked = new Promise(resolve => (onmessage = () => resolve())); 0')
   await thickness.fill('250')
+  await worker.evaluate('asked')
   await page.locator('.results[aria-busy=true]').waitFor()
   expect(await resistance.textContent()).toBe(before)
-  release()
+  await thickness.fill('251')
   await settled()
   expect(await resistance.textContent()).not.toBe(before)
 
-  await thickness.fill('25')
+  await page.route(workers, route => route.abort())
+  await open(dryFrame)
   const fault = panel().getByRole('alert')
   expect(await fault.textContent()).toBe('Не удалось запустить фоновый расчёт. Обновите страницу.')
   expect(await resistance.textContent()).toBe('—')
@@ -234,4 +238,50 @@ test('a climate of one’s own starts from the design values and is filled month
     },
   })
   expect(draft.climate).not.toHaveProperty('id')
+})
+
+test('a refused value marks its own field and says why, and raises no other notes', async () => {
+  await open(startingWall)
+  const reasonOf = (field: Element) => [field.ariaInvalid, field.ariaDescribedByElements?.[0]?.textContent]
+  for (const [name, typed, sound, reason] of [
+    ['Толщина: Газобетон D500', '-50', '300', 'Толщина должна быть больше 0.'],
+    ['λB: Газобетон D500', '0', '0,16', 'Укажите λ больше 0.'],
+    ['Влажность внутри', '150', '40', 'Влажность — от 1 до 100 %.'],
+    ['Температура снаружи', '', '-23', 'Укажите температуру.'],
+  ] as const) {
+    const field = page.getByRole('spinbutton', { name })
+    await field.fill(typed)
+    await settled()
+    expect(await field.evaluate(reasonOf)).toEqual(['true', reason])
+    expect([
+      await page.locator('[aria-invalid]').count(),
+      await page.locator('.calculation-notes p').count(),
+    ]).toEqual([1, 1])
+    await field.fill(sound)
+  }
+})
+
+test('λ and μ behind a ventilated gap are a dash that says why, and can still be edited', async () => {
+  await open(ventilatedFrame)
+  const conductivity = page.getByRole('spinbutton', { name: /^λB: / }).last()
+  expect(
+    await conductivity.evaluate((field: HTMLInputElement) => [
+      field.value,
+      field.placeholder,
+      field.closest('span')!.title,
+    ]),
+  ).toEqual(['', '—', expect.stringContaining('За вентзазором')])
+  await conductivity.focus()
+  expect(await conductivity.inputValue()).toBe('0,15')
+})
+
+test('the page has a heading, and its main states can be read and have their names', async () => {
+  await open(brokenWall)
+  expect(await page.getByRole('heading', { level: 1 }).count()).toBe(1)
+  expect(await accessibilityFaults(page)).toEqual([])
+  await open(wetFrame)
+  await tab('Влажностный режим').click()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.getByRole('button', { name: 'Добавить слой' }).click()
+  expect(await accessibilityFaults(page)).toEqual([])
 })

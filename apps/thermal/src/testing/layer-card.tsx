@@ -1,9 +1,9 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { LayerCard } from '../editor/layer-card.tsx'
+import { LayerCard } from '../editor/layers/layer-card.tsx'
 import '@marlox/ui/styles.css'
-import '../editor/layer-dialogs.css'
+import '../editor/layers/layer-dialogs.css'
 
 declare global {
   var shownLayer: EnvelopeLayer

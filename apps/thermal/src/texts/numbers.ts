@@ -1,11 +1,11 @@
-import { formatFixed, formatUpTo, missingValue } from '@marlox/ui'
+import { formatUpTo, missingValue } from '@marlox/ui'
 
 export function formatResistance(value: number | undefined): string {
   return `${formatUpTo(value, 3)} м²·К/Вт`
 }
 
 export function formatMillimetres(value: number | undefined): string {
-  const text = formatFixed(value, 0)
+  const text = formatUpTo(value, 1)
   return text === missingValue ? text : `${text} мм`
 }
 

@@ -1,6 +1,3 @@
-import { climateQualityNote } from '@marlox/climate-selector'
-import type { EnvelopeClimate } from '@marlox/thermal-core'
-import { parseNumberField } from '@marlox/ui'
 import { expect, test } from 'vitest'
 import { catalogueEntries } from '../library/catalogue.ts'
 import { entryFamily, entryQualityLabel, propertySourceText } from './catalogue.ts'
@@ -11,26 +8,47 @@ import { truncateText } from './numbers.ts'
 const entry = (id: string) => catalogueEntries.find(found => found.id === id)!
 
 test.each([
-  [parseNumberField('  '), Number.NaN],
-  [parseNumberField('12,5'), 12.5],
-  [parseNumberField('1,2,3'), Number.NaN],
-  [[0, 1, 2, 4, 5, 21].map(layerCountWord).join(), 'СЛОЁВ,СЛОЙ,СЛОЯ,СЛОЯ,СЛОЁВ,СЛОЁВ'],
-  [
-    [0, 1, 13, 60].map(historyMonthLabel).join(),
-    'Начало расчёта,январь · 1-й год,январь · 2-й год,декабрь · 5-й год',
-  ],
-  [truncateText('а'.repeat(30)), 'а'.repeat(30)],
-  [truncateText('а'.repeat(31)), `${'а'.repeat(29)}…`],
-  [
-    climateQualityNote({ qualityFlags: ['mountain', 'x', 'toString'] } as unknown as EnvelopeClimate),
-    'Горная местность: местные условия могут отличаться. x. toString',
-  ],
-  [climateQualityNote({} as EnvelopeClimate), ''],
-  [layerKindLabel('heterogeneous'), 'Слой'],
-  [entryQualityLabel(entry('special:ventilated-gap')).label, 'Наружная граница'],
-  [entryQualityLabel(entry('membrane:reference-glassine')).label, 'Влажность учтена'],
-  [entryFamily(entry('membrane:reference-glassine')) === undefined, false],
-  [propertySourceText(entry('special:air-gap'), 'densityKgM3'), 'Источник для этого свойства не указан'],
-])('text %#', (given, expected) => {
-  expect(given).toEqual(expected)
+  [0, 'СЛОЁВ'],
+  [1, 'СЛОЙ'],
+  [2, 'СЛОЯ'],
+  [4, 'СЛОЯ'],
+  [5, 'СЛОЁВ'],
+  [21, 'СЛОЁВ'],
+])('%i layers are counted as %s', (count, word) => {
+  expect(layerCountWord(count)).toBe(word)
+})
+
+test.each([
+  [0, 'Начало расчёта'],
+  [1, 'январь · 1-й год'],
+  [13, 'январь · 2-й год'],
+  [60, 'декабрь · 5-й год'],
+])('month %i of the moisture history is "%s"', (month, label) => {
+  expect(historyMonthLabel(month)).toBe(label)
+})
+
+test('a text is cut only beyond its limit, and the ellipsis counts', () => {
+  expect(truncateText('а'.repeat(30))).toBe('а'.repeat(30))
+  expect(truncateText('а'.repeat(31))).toBe(`${'а'.repeat(29)}…`)
+})
+
+test('an uneven layer of an older construction is just a layer', () => {
+  expect(layerKindLabel('heterogeneous')).toBe('Слой')
+})
+
+test.each([
+  ['special:ventilated-gap', 'Наружная граница'],
+  ['membrane:reference-glassine', 'Влажность учтена'],
+])('%s is graded "%s"', (id, label) => {
+  expect(entryQualityLabel(entry(id)).label).toBe(label)
+})
+
+test('a membrane is listed under its family', () => {
+  expect(entryFamily(entry('membrane:reference-glassine'))).toBeDefined()
+})
+
+test('a property without a source says so', () => {
+  expect(propertySourceText(entry('special:air-gap'), 'densityKgM3')).toBe(
+    'Источник для этого свойства не указан',
+  )
 })

@@ -80,16 +80,12 @@ describe('missing and broken values become diagnostics', () => {
   const thin = ['R_BELOW_REQUIRED']
   const noMoisture = ['ANNUAL_MOISTURE_DATA']
   test.each<[string, EnvelopeInput, string[]]>([
-    ['no enabled layer', wall([{ ...concrete, enabled: false }]), ['NO_LAYERS', ...noMoisture]],
-    [
-      'only a ventilated gap',
-      wall([layer('gap', 40, { kind: 'ventilated-gap' })]),
-      ['NO_THERMAL_LAYERS', ...noMoisture],
-    ],
+    ['no enabled layer', wall([{ ...concrete, enabled: false }]), ['NO_LAYERS']],
+    ['only a ventilated gap', wall([layer('gap', 40, { kind: 'ventilated-gap' })]), ['NO_THERMAL_LAYERS']],
     [
       'no air data',
       wall([concrete], { outsideTemperatureC: Number.NaN, insideHumidityPct: 0 }),
-      ['TEMPERATURE', 'HUMIDITY', 'VAPOR_TEMPERATURE_RANGE', ...thin],
+      ['TEMPERATURE', 'HUMIDITY'],
     ],
     [
       'a hot room',
@@ -99,18 +95,19 @@ describe('missing and broken values become diagnostics', () => {
     [
       'a material without data',
       wall([layer('x', 100, bare)]),
-      ['MISSING_CONDUCTIVITY', 'MISSING_DENSITY', 'MISSING_VAPOR', ...noMoisture],
+      ['MISSING_CONDUCTIVITY', 'MISSING_DENSITY', 'MISSING_VAPOR'],
     ],
+    ['a negative thickness', wall([layer('x', -100, conducting(1))]), ['THICKNESS']],
     [
-      'a negative thickness',
-      wall([layer('x', -100, conducting(1))]),
-      ['THICKNESS', 'MISSING_CONDUCTIVITY', 'VAPOR_RESISTANCE_INPUT', ...noMoisture],
+      'a negative thickness outside a ventilated gap',
+      wall([concrete, layer('gap', 40, { kind: 'ventilated-gap' }), layer('x', -20, conducting(1))]),
+      ['THICKNESS'],
     ],
-    ['a gap too thin for the norm', wall([concrete, gap(5)]), ['AIR_GAP_RESISTANCE', ...noMoisture]],
+    ['a gap too thin for the norm', wall([concrete, gap(5)]), ['AIR_GAP_RESISTANCE']],
     [
       'logs without sizes',
       wall([layer('x', 200, { kind: 'log', material: conducting(0.18) })]),
-      ['EXECUTION_GEOMETRY', ...thin],
+      ['EXECUTION_GEOMETRY'],
     ],
     [
       'a film whose mass and resistance were cleared',

@@ -99,14 +99,18 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
   const diagnostics = [...airDiagnostics(input), ...layerDiagnostics]
   if (entries.length > 0 && calculated.length === 0) diagnostics.push(noThermalLayers)
   if (calculated.some(isFramed)) diagnostics.push(framePaths)
-  if (![insidePa, outsidePa].every(Number.isFinite)) diagnostics.push(vaporRange)
-  if (condensationRisk) diagnostics.push(condensation)
-  if (total !== undefined && total < required.base) diagnostics.push(belowRequired)
-  diagnostics.push(...moisture.diagnostics)
+  const valid = !diagnostics.some(({ level }) => level === 'error')
+  // What follows from a refused value is no finding.
+  if (valid) {
+    if (![insidePa, outsidePa].every(Number.isFinite)) diagnostics.push(vaporRange)
+    if (condensationRisk) diagnostics.push(condensation)
+    if (total !== undefined && total < required.base) diagnostics.push(belowRequired)
+    diagnostics.push(...moisture.diagnostics)
+  }
 
   return {
     ...moisture,
-    valid: !diagnostics.some(({ level }) => level === 'error'),
+    valid,
     calculatedAt: new Date().toISOString(),
     methodVersion,
     climateCatalogVersion: climateCatalogVersion(climate),

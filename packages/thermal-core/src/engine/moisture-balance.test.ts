@@ -35,13 +35,13 @@ test('the figures of a worked wall are those of its wettest plane', () => {
   expect(result.annualCondensationMonths).toBe(7)
   expect(result.allowableAccumulatedMoistureKgM2).toBeCloseTo((150 * 0.06 + 216 * 0.015) / 2, 9)
   expect(result.moistureCapacityAssessment).toBe('passes')
-  expect(result.diagnostics.at(-1)!.message).toContain('«gap», 20.0 мм')
+  expect(result.diagnostics.at(-1)!.message).toContain('«gap», 20,0 мм')
 })
 
 test('a uniform wall is wettest between its regular planes, where the humidity peaks', () => {
   const block = conducting(0.15, { vaporPermeability: 0.2, densityKgM3: 500 })
   const result = calculateEnvelope(wall([layer('block', 400, block)], { insideHumidityPct: 65 }))
-  expect(result.diagnostics.at(-1)!.message).toContain('«block», 281.8 мм')
+  expect(result.diagnostics.at(-1)!.message).toContain('«block», 281,8 мм')
   expect(result.annualCondensationKgM2).toBeCloseTo(0.03765, 5)
 })
 
@@ -68,7 +68,7 @@ test('a plane that cannot dry in summer accumulates, and governs', () => {
     'MOISTURE_CAPACITY',
     'MOISTURE_PLANE',
   ])
-  expect(result.diagnostics.at(-1)!.message).toContain('«wool», 150.0 мм')
+  expect(result.diagnostics.at(-1)!.message).toContain('«wool», 150,0 мм')
   // Half of what either neighbour may take up: 6 kg of wool at 3 %, 40 kg of sheet at 2 %.
   expect(result.allowableAccumulatedMoistureKgM2).toBeCloseTo((6 * 0.03 + 40 * 0.02) / 2, 9)
 })
@@ -100,7 +100,7 @@ test('a plane that cannot be judged governs before a wetter one that may be as w
   const plaster = conducting(0.7, { allowableMoistureIncreasePct: undefined })
   const result = calculateEnvelope(wall([layer('block', 400, block), layer('plaster', 20, plaster)]))
   expect(result.maxAccumulatedMoistureKgM2).toBeCloseTo(0.128554, 6)
-  expect(result.diagnostics.at(-1)!.message).toContain('«block», 400.0 мм')
+  expect(result.diagnostics.at(-1)!.message).toContain('«block», 400,0 мм')
 })
 
 test('moisture between films with no material has no limit to meet', () => {

@@ -130,7 +130,7 @@ export function monthlyMoistureBalance(
     diagnostics.push({
       code: 'MOISTURE_PLANE',
       level: 'info',
-      message: `Контрольное сечение помесячной оценки: «${layer.name}», ${distanceMm.toFixed(1)} мм от внутренней грани слоя. Потоки разных сечений не суммируются.`,
+      message: `Контрольное сечение помесячной оценки: «${layer.name}», ${distanceMm.toFixed(1).replace('.', ',')} мм от внутренней грани слоя. Потоки разных сечений не суммируются.`,
       layerId: layer.id,
     })
   }

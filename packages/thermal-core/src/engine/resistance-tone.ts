@@ -3,6 +3,6 @@ export type ResistanceTone = 'muted' | 'pass' | 'warning' | 'risk'
 /** How a construction's resistance stands to its requirements, all in m²·°C/W. */
 export function resistanceTone(actual: number, sanitary: number, required: number): ResistanceTone {
   if (![actual, sanitary, required].every(Number.isFinite) || sanitary <= 0 || required <= 0) return 'muted'
-  if (actual >= required) return 'pass'
-  return actual >= sanitary ? 'warning' : 'risk'
+  if (actual < sanitary) return 'risk'
+  return actual >= required ? 'pass' : 'warning'
 }

@@ -1,5 +1,7 @@
+import { isPositiveNumber } from '../materials/material-properties.ts'
 import type { EnvelopeDiagnostic, EnvelopeInput, EnvelopeLayer } from '../types.ts'
 import { validateExecution } from './execution-check.ts'
+import { crossMembersOf } from './execution-geometry.ts'
 import { executionProperties } from './execution-properties.ts'
 import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layer-properties.ts'
 import { closedAirLayerResistance } from './norms.ts'
@@ -44,6 +46,23 @@ function isResistance(value: number | undefined): value is number {
   return value !== undefined && Number.isFinite(value) && value >= 0
 }
 
+/** Outside a ventilated gap a thickness counts only for the mass, so it may be missing there. */
+function thicknessFits({ layer: { kind, thicknessMm }, excluded }: SectionEntry): boolean {
+  if (excluded) return !(thicknessMm < 0)
+  return Number.isFinite(thicknessMm) && (kind === 'membrane' ? thicknessMm >= 0 : thicknessMm > 0)
+}
+
+function entryDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagnostic[] {
+  const { id: layerId, name } = entry.layer
+  // Every property follows from the thickness: with a wrong one they would all seem to be missing.
+  if (!thicknessFits(entry))
+    return [{ code: 'THICKNESS', level: 'error', message: `Проверьте толщину слоя «${name}».`, layerId }]
+  if (entry.excluded) return massDiagnostic(entry)
+  const heat = heatDiagnostics(entry, condition)
+  const geometry = heat.filter(({ code }) => code === 'EXECUTION_GEOMETRY')
+  return geometry.length > 0 ? geometry : [...heat, ...massDiagnostic(entry), ...vaporDiagnostics(entry)]
+}
+
 function massDiagnostic({ layer, mass }: SectionEntry): EnvelopeDiagnostic[] {
   if (mass !== undefined) return []
   const message =
@@ -55,16 +74,8 @@ function massDiagnostic({ layer, mass }: SectionEntry): EnvelopeDiagnostic[] {
 
 function heatDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagnostic[] {
   const { layer } = entry
-  const { id: layerId, name, kind, thicknessMm } = layer
+  const { id: layerId, name, kind } = layer
   const diagnostics: EnvelopeDiagnostic[] = []
-  const thicknessFits = kind === 'membrane' ? thicknessMm >= 0 : thicknessMm > 0
-  if (!Number.isFinite(thicknessMm) || !thicknessFits)
-    diagnostics.push({
-      code: 'THICKNESS',
-      level: 'error',
-      message: `Проверьте толщину слоя «${name}».`,
-      layerId,
-    })
   for (const detail of validateExecution(layer))
     diagnostics.push({
       code: 'EXECUTION_GEOMETRY',
@@ -91,7 +102,7 @@ function heatDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagno
 }
 
 function vaporDiagnostics({ layer, vaporResistance }: SectionEntry): EnvelopeDiagnostic[] {
-  const { id: layerId, name, kind } = layer
+  const { id: layerId, name } = layer
   if (isResistance(vaporResistance)) return []
   if (vaporResistance !== undefined)
     return [
@@ -102,11 +113,18 @@ function vaporDiagnostics({ layer, vaporResistance }: SectionEntry): EnvelopeDia
         layerId,
       },
     ]
-  const message =
-    kind === 'membrane'
-      ? `Для мембраны «${name}» задайте Rп или Sd.`
-      : `Для слоя «${name}» не задана паропроницаемость.`
-  return [{ code: 'MISSING_VAPOR', level: 'warning', message, layerId }]
+  return [{ code: 'MISSING_VAPOR', level: 'warning', message: missingVaporText(layer), layerId }]
+}
+
+function missingVaporText(layer: EnvelopeLayer): string {
+  const { name, kind, material, secondaryMaterial } = layer
+  if (kind === 'membrane') return `Для мембраны «${name}» задайте Rп или Sd.`
+  const tight = [secondaryMaterial, crossMembersOf(layer)?.material].find(
+    part => part?.vaporPermeability === 0,
+  )
+  return tight && isPositiveNumber(material?.vaporPermeability)
+    ? `Влажностный режим не рассчитан: материал «${tight.name}» в слое «${name}» не пропускает пар (μ = 0).`
+    : `Для слоя «${name}» не задана паропроницаемость.`
 }
 
 /** The enabled layers with their own properties, and what is wrong with them. */
@@ -130,13 +148,7 @@ export function sectionEntries(input: EnvelopeInput): {
       mass: layerMassPerArea(layer),
     }
     entries.push(entry)
-    if (outside) diagnostics.push(...massDiagnostic(entry))
-    else
-      diagnostics.push(
-        ...heatDiagnostics(entry, input.operationCondition),
-        ...massDiagnostic(entry),
-        ...vaporDiagnostics(entry),
-      )
+    diagnostics.push(...entryDiagnostics(entry, input.operationCondition))
   }
   return { entries, diagnostics }
 }

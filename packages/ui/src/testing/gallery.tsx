@@ -7,12 +7,17 @@ import {
   EmptyState,
   formatFixed,
   IconButton,
+  LocaleContext,
+  Menu,
+  MenuItem,
+  MenuSeparator,
   ModalDialog,
   Notice,
   NumberField,
   NumberInput,
   PageFrame,
   PanelHeading,
+  Select,
   Tabs,
 } from '../index.ts'
 import '../styles.css'
@@ -25,6 +30,8 @@ const rows = [
   ['Воздушная прослойка', 40, 0.16, 'is-off'],
   ['Кирпич облицовочный', 120, 0.52, 'is-risk'],
 ] as const
+
+const ENGLISH = { tag: 'en-GB', close: 'Close', help: 'Hint' }
 
 function Gallery() {
   const [number, setNumber] = useState(1.5)
@@ -123,9 +130,26 @@ function Gallery() {
         >
           <NumberField label="Sd" unit="м" value={2} onChange={() => {}} autoFocus help="Пояснение" />
           <Button onClick={() => setNested(true)}>Вложенное окно</Button>
+          <Menu trigger="Команды">
+            <MenuItem disabled onSelect={() => setNumber(0)}>
+              Обнулить
+            </MenuItem>
+            <MenuSeparator />
+            <MenuItem shortcut="Ctrl+D" onSelect={() => setNumber(number + number)}>
+              Удвоить
+            </MenuItem>
+          </Menu>
+          <Select
+            label="Готовое значение"
+            value={number}
+            options={[1.5, 10].map(value => ({ value, label: formatFixed(value, 1) }))}
+            onChange={setNumber}
+          />
           {nested && (
             <ModalDialog title="Вложенное" onClose={() => setNested(false)}>
-              Текст
+              <LocaleContext value={ENGLISH}>
+                <NumberField label="Kerf" value={2.5} help="Width of the cut" onChange={() => {}} />
+              </LocaleContext>
             </ModalDialog>
           )}
         </ModalDialog>

@@ -1,6 +1,11 @@
-import { Disclosure, formatFixed, formatUpTo, useTooltip } from '@marlox/ui'
+import { Disclosure, formatFixed, formatUpTo, Select, useTooltip } from '@marlox/ui'
 import { type WoodSpecies, woodSpeciesLabels } from '../../texts/wood-species.ts'
 import { FUEL_CONSTANTS, fuelEquivalents } from '../fuel-equivalents.ts'
+
+const WOOD_OPTIONS = Object.entries(woodSpeciesLabels).map(([value, label]) => ({
+  value: value as WoodSpecies,
+  label,
+}))
 
 interface FuelEstimatesProps {
   seasonalEnergyKwh: number | undefined
@@ -37,18 +42,7 @@ export function FuelEstimates({ seasonalEnergyKwh, woodSpecies, onWoodSpecies }:
       unit: 'склад. м³',
       note: 'Влажность 20 % · КПД 70 %',
       choice: (
-        <select
-          className="ui-input ui-select"
-          aria-label="Порода дров"
-          value={woodSpecies}
-          onChange={event => onWoodSpecies(event.target.value as WoodSpecies)}
-        >
-          {Object.entries(woodSpeciesLabels).map(([species, label]) => (
-            <option key={species} value={species}>
-              {label}
-            </option>
-          ))}
-        </select>
+        <Select label="Порода дров" value={woodSpecies} options={WOOD_OPTIONS} onChange={onWoodSpecies} />
       ),
     },
   ]

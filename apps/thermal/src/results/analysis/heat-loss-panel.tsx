@@ -1,5 +1,6 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { classNames, formatFixed, missingValue, NumberField, numberFieldText } from '@marlox/ui'
+import { amountFault } from '../../texts/field-faults.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
 
@@ -39,6 +40,7 @@ export function HeatLossPanel({
           min={0}
           step={0.1}
           value={areaM2}
+          fault={amountFault(areaM2)}
           onChange={onArea}
         />
       </div>

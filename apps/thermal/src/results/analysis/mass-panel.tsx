@@ -50,7 +50,7 @@ export function MassPanel({ input, result }: { input: EnvelopeInput; result: Env
           {result.layers.map(layer => (
             <tr key={layer.layerId}>
               <th scope="row">{layer.name}</th>
-              <td className="is-number">{formatUpTo(layer.thicknessMm, 0)}</td>
+              <td className="is-number">{formatUpTo(layer.thicknessMm, 1)}</td>
               <td className="is-number">{formatUpTo(layer.massPerAreaKgM2, 1)}</td>
             </tr>
           ))}
@@ -60,7 +60,7 @@ export function MassPanel({ input, result }: { input: EnvelopeInput; result: Env
             <th scope="row">
               {state === 'partial' ? 'Итого по известным слоям на' : 'Итого на'} 1 м² {noun}
             </th>
-            <td className="is-number">{formatUpTo(result.actualThicknessMm, 0)}</td>
+            <td className="is-number">{formatUpTo(result.actualThicknessMm, 1)}</td>
             <td className="is-number">{mass}</td>
           </tr>
         </tfoot>

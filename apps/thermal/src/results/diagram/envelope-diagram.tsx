@@ -16,7 +16,7 @@ import { DiagramSurface } from './diagram-surface.tsx'
 import { DrawingButton } from './drawing-button.tsx'
 import { SectionLayer } from './layer-band.tsx'
 import { ResistanceScale, ResistanceTooltip } from './resistance-scale.tsx'
-import { layerBands, markerReach, temperatureScale } from './scales.ts'
+import { layerBands, markerPlaces, temperatureScale } from './scales.ts'
 import { SectionCurves } from './section-curves.tsx'
 import { AirReadings, SurfaceReadings } from './surface-readings.tsx'
 
@@ -55,32 +55,34 @@ export function EnvelopeDiagram({
   const gauge = resistanceGauge(resistance, required.sanitary, required.base, required.conditionalMinimum)
   const temperatureY = temperatureScale(input.insideTemperatureC, input.outsideTemperatureC)
   const bands = layerBands(input.layers)
+  const markers = markerPlaces(bands)
+  const surface = innerSurfaceCheck(input, result)
 
   return (
     <DiagramSurface
       profile={profile}
       maximumPa={pressurePlot?.maximumPa}
       temperatureY={temperatureY}
-      overlay={explained && <ResistanceTooltip required={required} x={296} />}
+      overlay={explained && <ResistanceTooltip required={required} x={232} />}
     >
       <MaterialHatchPatterns prefix={hatchPrefix} />
       <Grid id={`${hatchPrefix}-grid`} />
       <AirReadings input={input} />
-      <text className={`diagram-resistance is-${gauge.tone}`} x={130} y={38}>
+      <text className={`diagram-resistance is-${gauge.tone}`} x={92} y={38}>
         R₀=<tspan className="diagram-resistance-value">{formatFixed(resistance)}</tspan>
         <tspan dx={4}>м²·К/Вт</tspan>
       </text>
       <ResistanceScale gauge={gauge} required={required} onExplain={setExplained} onOpen={onOpenThermal} />
       <CondensationButton
-        verdict={moistureVerdict({ ...result, hasMoisture: profile.hasMoisture })}
+        verdict={moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface })}
         onOpen={onOpenMoisture}
       />
-      <SurfaceReadings result={result} check={innerSurfaceCheck(input, result)} temperatureY={temperatureY} />
+      <SurfaceReadings result={result} check={surface} temperatureY={temperatureY} />
       {bands.map((band, index) => (
         <SectionLayer
           key={band.layer.id}
           band={band}
-          reach={markerReach(bands, index)}
+          marker={markers[index]!}
           raised={index % 2 === 1}
           hatchPrefix={hatchPrefix}
           onChoose={onChooseLayer}
@@ -118,26 +120,19 @@ function CondensationButton({ verdict, onOpen }: { verdict: MoistureVerdict; onO
   return (
     <DrawingButton
       className={`diagram-verdict is-${tone}`}
-      transform="translate(506 12)"
+      transform="translate(446 10)"
       label={`${told}. Открыть влажностный режим`}
       onActivate={event => {
         event.stopPropagation()
         onOpen()
       }}
     >
-      <rect width={164} height={38} rx={4} />
-      <text x={82} y={detail ? 16 : 23}>
+      <rect width={250} height={42} rx={4} />
+      <text x={125} y={detail ? 17 : 26}>
         {label}
       </text>
       {detail && (
-        <text
-          className="diagram-verdict-detail"
-          x={82}
-          y={29}
-          // The longest one is set closer, or it would leave the box.
-          textLength={detail.length > 25 ? 154 : undefined}
-          lengthAdjust="spacingAndGlyphs"
-        >
+        <text className="diagram-verdict-detail" x={125} y={34}>
           {detail}
         </text>
       )}
@@ -150,7 +145,7 @@ function ThicknessAxis({ thicknessMm }: { thicknessMm: number }) {
     <g className="diagram-axis">
       <path d="M115 323H685M115 317V329M685 317V329" />
       <rect x={350} y={311} width={100} height={23} rx={3} />
-      <text x={400} y={327}>
+      <text x={400} y={328}>
         {formatMillimetres(thicknessMm)}
       </text>
     </g>

@@ -35,9 +35,9 @@ export function HoverMarks({ point, x, hasMoisture, maximumPa, temperatureY }: H
 /** Tells how deep in the construction the selected point lies. */
 export function DistanceLabel({ x, distanceMm }: { x: number; distanceMm: number }) {
   return (
-    <g className="diagram-distance" transform={`translate(${Math.min(421, Math.max(115, x - 132))} 52)`}>
-      <rect width={264} height={19} rx={3} />
-      <text x={132} y={13.5}>
+    <g className="diagram-distance" transform={`translate(${Math.min(405, Math.max(115, x - 140))} 52)`}>
+      <rect width={280} height={19} rx={3} />
+      <text x={140} y={14.5}>
         От внутренней поверхности: {formatUpTo(distanceMm, 0)} мм
       </text>
     </g>

@@ -1,14 +1,13 @@
-import { formatFixed } from '@marlox/ui'
+import { formatMillimetres } from '../../texts/numbers.ts'
 import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
 import { DrawingButton } from './drawing-button.tsx'
-import type { LayerBand } from './scales.ts'
+import type { LayerBand, MarkerPlace } from './scales.ts'
 
 const { y: top, height } = DIAGRAM_PLOT_BOX
 
 interface SectionLayerProps {
   band: LayerBand
-  /** The stretch below the band where its marker takes the pointer. */
-  reach: { x: number; width: number }
+  marker: MarkerPlace
   /** Markers of narrow neighbours stand at two heights. */
   raised: boolean
   hatchPrefix: string
@@ -17,16 +16,23 @@ interface SectionLayerProps {
 }
 
 /** One layer of the section, with the marker that opens it. */
-export function SectionLayer({ band, reach, raised, hatchPrefix, onChoose, onHighlight }: SectionLayerProps) {
+export function SectionLayer({
+  band,
+  marker,
+  raised,
+  hatchPrefix,
+  onChoose,
+  onHighlight,
+}: SectionLayerProps) {
   const { layer, number, x, width, color, pattern } = band
-  const center = x + width / 2
+  const { center, reach } = marker
   const markerY = raised ? 283 : 297
   const highlight = () => onHighlight(layer.id)
   const release = () => onHighlight(undefined)
   return (
     <g>
       <rect className="diagram-band" x={x} y={top} width={width} height={height} fill={color} stroke={color}>
-        <title>{`${layer.name}: ${formatFixed(layer.thicknessMm, 0)} мм.`}</title>
+        <title>{`${layer.name}: ${formatMillimetres(layer.thicknessMm)}.`}</title>
       </rect>
       {pattern !== 'none' && (
         <rect
@@ -48,9 +54,9 @@ export function SectionLayer({ band, reach, raised, hatchPrefix, onChoose, onHig
         onBlur={release}
       >
         <rect className="diagram-hit" {...reach} y={258} height={46} />
-        <line x1={center} x2={center} y1={261} y2={markerY - 7} stroke={color} />
-        <circle cx={center} cy={markerY} r={10} stroke={color} />
-        <text x={center} y={markerY + 4} style={{ fill: color }}>
+        <line x1={x + width / 2} x2={center} y1={261} y2={markerY - 10} stroke={color} />
+        <circle cx={center} cy={markerY} r={11} stroke={color} />
+        <text x={center} y={markerY + 5}>
           {number}
         </text>
       </DrawingButton>

@@ -20,7 +20,7 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
   return (
     <DrawingButton
       className={`diagram-scale is-${gauge.tone}`}
-      transform="translate(304 31)"
+      transform="translate(258 31)"
       label={`Шкала сопротивления. R санитарное: ${formatFixed(sanitary)} м²·К/Вт. R базовое по СП: ${formatFixed(base)} м²·К/Вт. Минимум при обоснованном снижении: ${formatFixed(conditionalMinimum)} м²·К/Вт (${reducedPct} % от базового). Открыть теплозащиту в подробном анализе.`}
       onActivate={event => {
         event.stopPropagation()
@@ -48,10 +48,10 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
           rx={3.5}
         />
       )}
-      <text className="is-axis" y={20}>
+      <text className="is-axis" y={22}>
         0
       </text>
-      <text className="is-axis is-end" x={length} y={20}>
+      <text className="is-axis is-end" x={length} y={22}>
         {formatFixed(gauge.maximum, 1)}
       </text>
       <Mark
@@ -66,7 +66,7 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
         kind="conditional"
         ratio={gauge.conditionalRatio}
         label={`${reducedPct} %`}
-        y={20}
+        y={22}
         besideRatio={0}
       />
       <rect className="diagram-hit" x={-2} y={-14} width={176} height={28} />
@@ -84,7 +84,7 @@ interface MarkProps {
 }
 
 /** Between the centres of two labels. */
-const labelPitch = 24
+const labelPitch = 32
 
 function Mark({ kind, ratio, label, y, besideRatio }: MarkProps) {
   if (ratio === undefined) return null
@@ -107,7 +107,7 @@ export function ResistanceTooltip({ required, x }: { required: RequiredResistanc
   const show = (resistance: number) => `${formatUpTo(resistance, 2)} м²·К/Вт`
   return (
     <g className="diagram-tooltip" transform={`translate(${x} 53)`}>
-      <rect width={370} height={88} rx={5} />
+      <rect width={420} height={88} rx={5} />
       <text x={10} y={19}>
         R санитарное: {show(sanitary)}
       </text>

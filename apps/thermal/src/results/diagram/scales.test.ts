@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dryFrame } from '../../testing/constructions.ts'
-import { distanceX, humidityY, layerBands, markerReach, pressureY, temperatureScale } from './scales.ts'
+import { distanceX, humidityY, layerBands, markerPlaces, pressureY, temperatureScale } from './scales.ts'
 
 test('the curves share one plot', () => {
   expect([0, 100, 120, 150].map(humidityY)).toEqual([260, expect.closeTo(103.33, 2), 72, 72])
@@ -36,12 +36,20 @@ test('layers are as wide as their share, keep their number and colour, and films
   expect(layerBands([film!])).toMatchObject([{ x: 115, width: 0 }])
 })
 
-test('the markers of thin neighbours do not take each other’s clicks', () => {
+test('the markers of thin neighbours step apart and do not take each other’s clicks', () => {
   const [board, film, frame] = dryFrame.layers
   const bands = layerBands([{ ...board!, thicknessMm: 10 }, film!, { ...frame!, thicknessMm: 180 }])
-  expect(bands.map((_, index) => markerReach(bands, index))).toEqual([
-    { x: 112, width: 25.5 },
-    { x: 137.5, width: 25.5 },
-    { x: 397, width: 36 },
+  expect(markerPlaces(bands)).toEqual([
+    { center: 127.5, reach: { x: 109.5, width: 28 } },
+    { center: 147.5, reach: { x: 137.5, width: 28 } },
+    { center: 415, reach: { x: 397, width: 36 } },
   ])
+})
+
+test('the markers of many films at one face stay apart and in the drawing', () => {
+  const [board, film] = dryFrame.layers
+  const centers = markerPlaces(layerBands([...Array(20).fill(film), board])).map(({ center }) => center)
+  expect(centers[0]).toBe(12)
+  for (const [index, center] of centers.slice(1).entries())
+    expect(center - centers[index]!).toBeGreaterThanOrEqual(20)
 })

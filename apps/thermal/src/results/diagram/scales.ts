@@ -52,12 +52,32 @@ export function layerBands(layers: EnvelopeLayer[]): LayerBand[] {
   }))
 }
 
-/** Where a band's marker takes the pointer: at most half the way to the next markers. */
-export function markerReach(bands: LayerBand[], index: number): { x: number; width: number } {
-  const centerOf = ({ x, width }: LayerBand) => x + width / 2
-  const center = centerOf(bands[index]!)
-  const reach = (neighbour: LayerBand | undefined) =>
-    neighbour ? Math.min(18, Math.abs(centerOf(neighbour) - center) / 2) : 18
-  const before = reach(bands[index - 1])
-  return { x: center - before, width: before + reach(bands[index + 1]) }
+/** Neighbouring markers stand at two heights, so they clear each other at less than their width. */
+const MARKER_PITCH = 20
+const MARKER_REACH = 18
+const MARKER_RANGE = { from: 12, to: 788 }
+
+export interface MarkerPlace {
+  center: number
+  /** The stretch where it takes the pointer: at most half the way to the next markers. */
+  reach: { x: number; width: number }
+}
+
+/** Each marker stands under its band; those of thin neighbours step apart to both sides. */
+export function markerPlaces(bands: LayerBand[]): MarkerPlace[] {
+  const { from, to } = MARKER_RANGE
+  const pitch = Math.min(MARKER_PITCH, (to - from) / bands.length)
+  const last = bands.length - 1
+  const wanted = bands.map(({ x, width }) => x + width / 2)
+  const centers = wanted.map((_, index) => {
+    const pushed = wanted.map((center, other) => center + (index - other) * pitch)
+    const spread = (Math.max(...pushed.slice(0, index + 1)) + Math.min(...pushed.slice(index))) / 2
+    return Math.min(to - (last - index) * pitch, Math.max(from + index * pitch, spread))
+  })
+  return centers.map((center, index) => {
+    const reach = (neighbour = Number.POSITIVE_INFINITY) =>
+      Math.min(MARKER_REACH, Math.abs(neighbour - center) / 2)
+    const before = reach(centers[index - 1])
+    return { center, reach: { x: center - before, width: before + reach(centers[index + 1]) } }
+  })
 }

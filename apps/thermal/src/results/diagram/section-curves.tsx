@@ -107,9 +107,9 @@ function missingMoisture({ valid, diagnostics }: EnvelopeResult): string[] {
 function MoistureNotice({ lines }: { lines: string[] }) {
   return (
     <g className="diagram-notice">
-      <rect x={240} y={78} width={320} height={lines.length * 15 + 8} />
+      <rect x={210} y={78} width={380} height={lines.length * 17 + 8} />
       {lines.map((line, index) => (
-        <text key={line} x={400} y={91 + 15 * index}>
+        <text key={line} x={400} y={95 + 17 * index}>
           {line}
         </text>
       ))}

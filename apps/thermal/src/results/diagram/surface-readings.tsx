@@ -9,24 +9,24 @@ export function AirReadings({ input }: { input: EnvelopeInput }) {
   return (
     <>
       <g className="diagram-air is-inside">
-        <text x={34} y={30}>
+        <text x={12} y={22}>
           ВНУТРИ
         </text>
-        <text className="diagram-air-temperature" x={34} y={53}>
+        <text className="diagram-air-temperature" x={12} y={45}>
           {formatSigned(input.insideTemperatureC, 0)}°
         </text>
       </g>
       <g className="diagram-air is-outside">
-        <text x={766} y={30}>
+        <text x={788} y={22}>
           СНАРУЖИ
         </text>
-        <text className="diagram-air-temperature" x={766} y={53}>
+        <text className="diagram-air-temperature" x={788} y={45}>
           {formatFixed(input.outsideTemperatureC, 0)}°
         </text>
         {outsideTemperatureSource(input) === 'five-day' && (
-          <text className="diagram-air-source" y={64}>
-            <tspan x={766}>Холодная</tspan>
-            <tspan x={766} dy={11}>
+          <text y={62}>
+            <tspan x={788}>Холодная</tspan>
+            <tspan x={788} dy={15}>
               пятидневка
             </tspan>
           </text>
@@ -44,7 +44,7 @@ const surfaceLines: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
 }
 
 /** Between the centres of two lines of text. */
-const linePitch = 17
+const linePitch = 19
 
 /** A warm outer surface stands at the height of the label "100%": its reading steps aside. */
 function besideSaturationLabel(y: number): number {
@@ -70,7 +70,7 @@ export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadings
   const outer = 'Наружная поверхность конструкции'
   return (
     <>
-      <text className="diagram-surface is-inside" x={105} y={y(insideC)} aria-label={inner}>
+      <text className="diagram-surface is-inside" x={111} y={y(insideC)} aria-label={inner}>
         <title>{inner}</title>
         {shown(insideC)}
       </text>
@@ -95,9 +95,9 @@ export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadings
             ? 'Недостаточно данных для проверки внутренней поверхности'
             : `Влажность воздуха у внутренней поверхности: ${formatFixed(Math.min(100, humidity), 1)} %. По расчётной температуре поверхности и влажности в помещении.`}
         </title>
-        <rect x={13} width={92} height={lines.length * 12 + 6} rx={2} />
+        <rect x={1} width={112} height={lines.length * 15 + 6} rx={2} />
         {lines.map((line, index) => (
-          <text key={line} x={99} y={12 * (index + 1)}>
+          <text key={line} x={111} y={15 * (index + 1)}>
             {line}
           </text>
         ))}

@@ -1,7 +1,8 @@
 import { climateQualityNote, climateSourceLabel, MONTH_LABELS } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
-import { Button, Disclosure, ModalDialog, NumberField, NumberInput } from '@marlox/ui'
-import { type SetInput, ThermalClimateSearch } from '../../editor/thermal-climate-search.tsx'
+import { Button, Disclosure, Field, ModalDialog, NumberField, NumberInput, TextInput } from '@marlox/ui'
+import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
+import { temperatureFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
 import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
 
@@ -32,6 +33,11 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             min={0}
             max={366}
             value={climate.heatingPeriodDays}
+            fault={
+              climate.heatingPeriodDays >= 0 && climate.heatingPeriodDays <= 366
+                ? undefined
+                : 'От 0 до 366 суток.'
+            }
             onChange={heatingPeriodDays => correct({ heatingPeriodDays })}
           />
           <NumberField
@@ -39,24 +45,25 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             unit="°C"
             step={0.1}
             value={climate.heatingPeriodMeanC}
+            fault={temperatureFault(climate.heatingPeriodMeanC)}
             onChange={heatingPeriodMeanC => correct({ heatingPeriodMeanC })}
           />
           <NumberField
             label="Холодная пятидневка"
             unit="°C"
             value={climate.coldFiveDayC}
+            fault={temperatureFault(climate.coldFiveDayC)}
             onChange={coldFiveDayC => correct({ coldFiveDayC })}
           />
         </div>
         <Button onClick={() => change(ownClimate)}>Ввести собственный климат</Button>
-        <label className="ui-field">
-          <span className="ui-field-caption">Название населённого пункта</span>
-          <input
-            className="ui-input"
+        <Field label="Название населённого пункта">
+          <TextInput
+            label="Название населённого пункта"
             value={climate.locality}
-            onChange={event => correct({ locality: event.target.value })}
+            onChange={locality => correct({ locality })}
           />
-        </label>
+        </Field>
         <Disclosure title="Помесячные данные для расчёта влаги">
           <p>Для собственного климата заполните все 12 месяцев.</p>
           <MonthlyValues climate={climate} change={change} />

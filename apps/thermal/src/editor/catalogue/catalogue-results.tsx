@@ -2,9 +2,9 @@ import type { LayerKind } from '@marlox/thermal-core'
 import { Button, classNames, EmptyState, formatUpTo } from '@marlox/ui'
 import { ChevronRight, SearchX } from 'lucide-react'
 import { Fragment, type KeyboardEvent } from 'react'
-import type { CatalogueEntry, DataQuality } from '../library/entry.ts'
-import { entryFamily, entryQualityLabel, isMembraneEntry } from '../texts/catalogue.ts'
-import { ConstructionKindIcon, LayerKindIcon } from '../texts/icons.tsx'
+import type { CatalogueEntry, DataQuality } from '../../library/entry.ts'
+import { entryFamily, entryQualityLabel, isMembraneEntry } from '../../texts/catalogue.ts'
+import { ConstructionKindIcon, LayerKindIcon } from '../../texts/icons.tsx'
 
 interface CatalogueResultsProps {
   results: readonly CatalogueEntry[]

@@ -1,15 +1,15 @@
 import type { LayerKind, OperationCondition } from '@marlox/thermal-core'
 import { Button, formatUpTo } from '@marlox/ui'
 import { Check, CircleCheck, ExternalLink, TriangleAlert } from 'lucide-react'
-import type { CatalogueEntry, SourcedProperty, SourceReference } from '../library/entry.ts'
+import type { CatalogueEntry, SourcedProperty, SourceReference } from '../../library/entry.ts'
 import {
   entryQualityLabel,
   isMembraneEntry,
   propertySourceText,
   sourceKindLabels,
-} from '../texts/catalogue.ts'
-import { LayerKindIcon } from '../texts/icons.tsx'
-import type { CatalogueMode } from './catalogue-dialog.tsx'
+} from '../../texts/catalogue.ts'
+import { LayerKindIcon } from '../../texts/icons.tsx'
+import type { CatalogueMode } from './catalogue-mode.ts'
 
 interface CatalogueDetailsProps {
   entry: CatalogueEntry

@@ -1,4 +1,5 @@
 import {
+  type EnvelopeDiagnostic,
   type EnvelopeLayer,
   type LayerResult,
   type OperationCondition,
@@ -6,19 +7,28 @@ import {
 } from '@marlox/thermal-core'
 import { Button, formatFixed, IconButton, NumberInput, useTooltip } from '@marlox/ui'
 import { ArrowUpDown, Eye, EyeOff, Trash2, TriangleAlert } from 'lucide-react'
-import { memo } from 'react'
-import { effectiveConductivity, effectivePermeability } from '../texts/effective-values.ts'
+import { memo, useId } from 'react'
+import { effectiveConductivity, effectivePermeability } from '../../texts/effective-values.ts'
 import { InlineMaterialValue } from './inline-material-value.tsx'
 import type { LayerActions } from './layer-actions.ts'
 import { LayerKindButton } from './layer-kind-button.tsx'
 import { LayerLabel } from './layer-label.tsx'
+
+/** In its own row a fault need not name the layer. */
+const FIELD_FAULT_TEXTS: Partial<Record<EnvelopeDiagnostic['code'], string>> = {
+  THICKNESS: 'Толщина должна быть больше 0.',
+  AIR_GAP_RESISTANCE: 'Толщина прослойки — от 10 до 300 мм.',
+  MISSING_CONDUCTIVITY: 'Укажите λ больше 0.',
+}
 
 interface LayerRowProps {
   layer: EnvelopeLayer
   /** Its place in the construction, from 0. */
   position: number
   /** Why it cannot be calculated. */
-  fault: string | undefined
+  fault: EnvelopeDiagnostic | undefined
+  /** It lies outside a ventilated gap, where neither heat nor vapour is calculated. */
+  behindGap: boolean
   /** What it has as a whole, when it is made of several materials. */
   result: LayerResult | undefined
   operationCondition: OperationCondition
@@ -30,18 +40,20 @@ export const LayerRow = memo(function LayerRow({
   layer,
   position,
   fault,
+  behindGap,
   result,
   operationCondition,
   actions,
 }: LayerRowProps) {
   const { id, name, material } = layer
+  const faultId = useId()
   const materialName = material?.name ?? name
   const switchLabel = layer.enabled ? 'Исключить из расчёта' : 'Включить в расчёт'
   return (
     <>
       <td className="thermal-position">
         {String(position + 1).padStart(2, '0')}
-        {fault !== undefined && <Fault text={fault} />}
+        {fault !== undefined && <Fault text={fault.message} />}
       </td>
       <td>
         <LayerKindButton
@@ -60,6 +72,11 @@ export const LayerRow = memo(function LayerRow({
         >
           <LayerLabel layer={layer} />
         </button>
+        {fault && (
+          <small id={faultId} className="ui-field-fault thermal-layer-fault">
+            {FIELD_FAULT_TEXTS[fault.code] ?? fault.message}
+          </small>
+        )}
       </th>
       <td>
         <span
@@ -74,7 +91,15 @@ export const LayerRow = memo(function LayerRow({
       {layer.kind === 'membrane' ? (
         <MembraneCells layer={layer} onOpen={() => actions.openDialog({ kind: 'membrane', layerId: id })} />
       ) : (
-        <ValueCells layer={layer} result={result} operationCondition={operationCondition} actions={actions} />
+        <ValueCells
+          layer={layer}
+          faultId={faultId}
+          fault={fault}
+          behindGap={behindGap}
+          result={result}
+          operationCondition={operationCondition}
+          actions={actions}
+        />
       )}
       <td className="thermal-row-actions">
         <IconButton
@@ -122,10 +147,17 @@ function focusNextRow(removeButton: Element): void {
 
 function ValueCells({
   layer,
+  fault,
+  faultId,
+  behindGap,
   result,
   operationCondition,
   actions,
-}: Pick<LayerRowProps, 'layer' | 'result' | 'operationCondition' | 'actions'>) {
+}: Pick<LayerRowProps, 'layer' | 'fault' | 'behindGap' | 'result' | 'operationCondition' | 'actions'> & {
+  faultId: string
+}) {
+  const faultOf = (...codes: string[]) => (fault && codes.includes(fault.code) ? faultId : undefined)
+  const thicknessFaultId = faultOf('THICKNESS', 'AIR_GAP_RESISTANCE')
   const edit: Parameters<typeof InlineMaterialValue>[0]['onChange'] = (property, value) =>
     actions.editMaterialProperty(layer.id, property, value)
   return (
@@ -135,6 +167,8 @@ function ValueCells({
           label={`Толщина: ${layer.name}`}
           value={layer.thicknessMm}
           min={0.1}
+          invalid={thicknessFaultId !== undefined}
+          aria-describedby={thicknessFaultId}
           onChange={thicknessMm => actions.updateLayer(layer.id, { thicknessMm })}
         />
       </td>
@@ -144,6 +178,8 @@ function ValueCells({
           property={operationCondition === 'A' ? 'conductivityA' : 'conductivityB'}
           label={`λ${operationCondition}`}
           displayValue={effectiveConductivity(layer, result)}
+          unused={behindGap}
+          faultId={faultOf('MISSING_CONDUCTIVITY')}
           onChange={edit}
         />
       </td>
@@ -153,6 +189,7 @@ function ValueCells({
           property="vaporPermeability"
           label="Паропроницаемость μ"
           displayValue={effectivePermeability(layer, result)}
+          unused={behindGap}
           onChange={edit}
         />
       </td>

@@ -7,15 +7,14 @@ import {
 } from '@marlox/thermal-core'
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { customEntry } from '../library/custom-material.ts'
-import { type CatalogueEntry, type CatalogueGroup, catalogueGroups } from '../library/entry.ts'
-import { entryForLayer } from '../library/entry-for-layer.ts'
-import { searchCatalogue } from '../library/search.ts'
+import { customEntry } from '../../library/custom-material.ts'
+import { type CatalogueEntry, type CatalogueGroup, catalogueGroups } from '../../library/entry.ts'
+import { entryForLayer } from '../../library/entry-for-layer.ts'
+import { searchCatalogue } from '../../library/search.ts'
 import { CatalogueDetails } from './catalogue-details.tsx'
 import { CatalogueGroups } from './catalogue-groups.tsx'
+import type { CatalogueMode } from './catalogue-mode.ts'
 import { CatalogueResults } from './catalogue-results.tsx'
-
-export type CatalogueMode = 'add' | 'replace' | 'pick'
 
 interface CatalogueDialogProps {
   operationCondition: OperationCondition

@@ -19,8 +19,8 @@ import {
   profileFlangeWidth,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { entryForLayer } from '../library/entry-for-layer.ts'
-import type { ExecutionMode } from '../texts/layer-kinds.ts'
+import { entryForLayer } from '../../library/entry-for-layer.ts'
+import type { ExecutionMode } from '../../texts/layer-kinds.ts'
 
 export type MaterialSlot = 'fill' | 'stud' | 'cross' | 'unit' | 'mortar' | 'log'
 
@@ -155,8 +155,12 @@ export function withSlotMaterial(
   if (slot === 'log') return { ...state, logMaterial: own }
   if (slot === 'cross')
     return { ...state, frame: { ...state.frame, cross: crossMembers(state.frame.cross, own) } }
-  if (slot === 'stud' && isMetalMaterial(own) && !isMetalMaterial(state.stud)) {
-    return { ...state, stud: own, frame: { ...state.frame, ...defaultSteelStud } }
+  if (slot === 'stud' && isMetalMaterial(own) !== isMetalMaterial(state.stud)) {
+    // The width of a steel profile is that of its sheet: neither kind of stud can keep the other's.
+    const size = isMetalMaterial(own)
+      ? defaultSteelStud
+      : { studWidthMm: defaultFrameExecution().studWidthMm }
+    return { ...state, stud: own, frame: { ...state.frame, ...size } }
   }
   return { ...state, [slot]: own }
 }

@@ -7,7 +7,7 @@ import {
 } from '@marlox/thermal-core'
 import { Button } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
-import { linkTo } from '../library/links.ts'
+import { linkTo } from '../../library/links.ts'
 
 interface MembraneEditorProps {
   layer: EnvelopeLayer

@@ -1,7 +1,7 @@
 import type { ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openCalculator } from '../testing/calculator-page.ts'
+import { openCalculator } from '../../testing/calculator-page.ts'
 
 let calculator: ToolPage
 let page: Page

@@ -1,7 +1,7 @@
 import { type EnvelopeLayer, hasExecutionKind, isMaterialLayer } from '@marlox/thermal-core'
 import { IconButton } from '@marlox/ui'
-import { LayerKindIcon } from '../texts/icons.tsx'
-import { layerKindLabel } from '../texts/layer-kinds.ts'
+import { LayerKindIcon } from '../../texts/icons.tsx'
+import { layerKindLabel } from '../../texts/layer-kinds.ts'
 
 interface LayerKindButtonProps {
   layer: EnvelopeLayer

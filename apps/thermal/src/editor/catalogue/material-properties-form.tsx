@@ -1,6 +1,7 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
 import { NumberField } from '@marlox/ui'
-import { catalogueProperties } from '../texts/catalogue.ts'
+import { catalogueProperties } from '../../texts/catalogue.ts'
+import { amountFault } from '../../texts/field-faults.ts'
 
 interface MaterialPropertiesFormProps {
   material: ThermalMaterial
@@ -23,6 +24,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
           key={property}
           label={label}
           value={material[property]}
+          fault={amountFault(material[property])}
           min={0}
           step={steps[property]}
           onChange={value => {

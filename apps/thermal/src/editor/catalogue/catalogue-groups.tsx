@@ -2,9 +2,9 @@ import { Button, classNames } from '@marlox/ui'
 import { Plus } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { Fragment, useRef } from 'react'
-import type { CatalogueGroup } from '../library/entry.ts'
-import { catalogueBandIndex, catalogueBands } from '../texts/catalogue.ts'
-import type { CatalogueMode } from './catalogue-dialog.tsx'
+import type { CatalogueGroup } from '../../library/entry.ts'
+import { catalogueBandIndex, catalogueBands } from '../../texts/catalogue.ts'
+import type { CatalogueMode } from './catalogue-mode.ts'
 
 interface CatalogueGroupsProps {
   /** The groups that have entries, with their number. */

@@ -1,10 +1,10 @@
 import { type EnvelopeLayer, isMaterialLayer } from '@marlox/thermal-core'
-import { IconButton, NumberInput, numberFieldText } from '@marlox/ui'
+import { IconButton, missingValue, NumberInput, numberFieldText } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../model/catalogue-reference.ts'
-import { isCompositeKind } from '../texts/layer-kinds.ts'
+import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../../model/catalogue-reference.ts'
+import { isCompositeKind } from '../../texts/layer-kinds.ts'
 
 export type InlineProperty =
   'conductivityA' | 'conductivityB' | 'vaporPermeability' | 'allowableMoistureIncreasePct'
@@ -16,12 +16,18 @@ const steps: Readonly<Record<InlineProperty, number>> = {
   allowableMoistureIncreasePct: 0.1,
 }
 
+const UNUSED_HINT = 'За вентзазором: тепловой и влажностный расчёт не выполняется.'
+
 interface InlineMaterialValueProps {
   layer: EnvelopeLayer
   property: InlineProperty
   /** The value that a composite layer has as a whole. */
   displayValue?: number
   label: string
+  /** The calculation does not read it: a dash stands for it until it is edited. */
+  unused?: boolean
+  /** The element that says why the value is refused. */
+  faultId?: string
   /** Without a value the property is to be cleared. */
   onChange: (property: InlineProperty, value: number | undefined) => void
 }
@@ -32,6 +38,8 @@ export function InlineMaterialValue({
   property,
   displayValue,
   label,
+  unused = false,
+  faultId,
   onChange,
 }: InlineMaterialValueProps) {
   const [editing, setEditing] = useState(false)
@@ -41,15 +49,19 @@ export function InlineMaterialValue({
   const { material } = layer
   const composite = isCompositeKind(layer.kind)
   const effective = composite && property !== 'allowableMoistureIncreasePct'
-  const showsEffective = effective && !editing
+  const value = effective && !editing ? displayValue : material?.[property]
   const disabled = !layer.enabled || !material
   const restore = () => onChange(property, catalogueValue(material, property))
   return (
-    <span className="thermal-value" title={tooltip(label, composite, effective)}>
+    <span className="thermal-value" title={unused ? UNUSED_HINT : tooltip(label, composite, effective)}>
       <NumberInput
         ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
-        value={showsEffective ? displayValue : material?.[property]}
+        value={unused && !editing ? undefined : value}
+        placeholder={editing ? undefined : missingValue}
+        invalid={faultId !== undefined}
+        aria-describedby={faultId}
+        aria-description={unused ? UNUSED_HINT : undefined}
         show={editing ? numberFieldText : roundedText}
         min={0}
         step={steps[property]}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defaultEnvelopeInput } from '../model/default-input.ts'
+import { defaultEnvelopeInput } from '../../model/default-input.ts'
 import { canMoveLayer, moveLayer } from './layer-order.ts'
 
 const { layers } = defaultEnvelopeInput()

@@ -1,8 +1,8 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
 import { Button, Disclosure } from '@marlox/ui'
 import { ChevronDown } from 'lucide-react'
-import { LayerKindIcon } from '../texts/icons.tsx'
-import { MaterialPropertiesForm } from './material-properties-form.tsx'
+import { LayerKindIcon } from '../../texts/icons.tsx'
+import { MaterialPropertiesForm } from '../catalogue/material-properties-form.tsx'
 
 interface ExecutionMaterialFieldProps {
   label: string

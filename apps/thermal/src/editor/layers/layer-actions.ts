@@ -1,5 +1,5 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
-import type { CatalogueEntry } from '../library/entry.ts'
+import type { CatalogueEntry } from '../../library/entry.ts'
 import type { InlineProperty } from './inline-material-value.tsx'
 
 /** The dialog that is open over the page. */

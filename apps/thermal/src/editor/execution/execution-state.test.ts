@@ -45,7 +45,7 @@ test('a solid layer becomes a frame of pine studs, and a solid layer again', () 
   expect(solid).toEqual({ ...woolLayer, name: wool.name })
 })
 
-test('steel studs bring the sizes of a profile; its flange goes with them', () => {
+test('steel studs bring the sizes of a profile; timber gets its own width back', () => {
   const withSteel = withPickedMaterial(framed, 'stud', steel)
   expect(applyExecutionState(woolLayer, withSteel)).toMatchObject({
     secondaryFraction: 1 / 600,
@@ -58,7 +58,7 @@ test('steel studs bring the sizes of a profile; its flange goes with them', () =
   )
   expect(retouched.frame.studWidthMm).toBe(2)
   const withPine = applyExecutionState(woolLayer, withPickedMaterial(withSteel, 'stud', pine))
-  expect(withPine.execution).toEqual({ mode: 'frame', studWidthMm: 1, studStepMm: 600 })
+  expect(withPine.execution).toEqual({ mode: 'frame', studWidthMm: 50, studStepMm: 600 })
 })
 
 test('cross members come and go with their box and are kept in between', () => {

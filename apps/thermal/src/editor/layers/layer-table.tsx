@@ -6,10 +6,10 @@ import {
   type OperationCondition,
   type SurfaceCoefficients,
 } from '@marlox/thermal-core'
-import { Button, classNames, EmptyState, formatFixed, PanelHeading } from '@marlox/ui'
+import { Button, classNames, EmptyState, formatFixed, formatUpTo, PanelHeading } from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
-import { isCompositeKind, layerColorAt, layerCountWord } from '../texts/layer-kinds.ts'
+import { isCompositeKind, layerColorAt, layerCountWord } from '../../texts/layer-kinds.ts'
 import type { LayerActions } from './layer-actions.ts'
 import { useLayerDrag } from './layer-drag.ts'
 import { layerFault } from './layer-fault.ts'
@@ -40,6 +40,7 @@ export function LayerTable({
 }: LayerTableProps) {
   const addButton = useRef<HTMLButtonElement>(null)
   const drag = useLayerDrag(layers, actions.reorderLayers, () => onHighlight(undefined))
+  const gapPosition = layers.findIndex(layer => layer.enabled && layer.kind === 'ventilated-gap')
   const enabledCount = layers.filter(layer => layer.enabled).length
   return (
     <section className="ui-panel thermal-layers" aria-label="Состав конструкции">
@@ -115,6 +116,7 @@ export function LayerTable({
                     layer={layer}
                     position={position}
                     fault={fault}
+                    behindGap={gapPosition >= 0 && position > gapPosition}
                     result={
                       isCompositeKind(layer.kind)
                         ? result.layers.find(({ layerId }) => layerId === layer.id)
@@ -148,7 +150,7 @@ export function LayerTable({
       </div>
       <footer className="thermal-total">
         <span>Общая толщина</span>
-        <b>{formatFixed(result.actualThicknessMm, 0)}</b> <span className="ui-unit">мм</span>
+        <b>{formatUpTo(result.actualThicknessMm, 1)}</b> <span className="ui-unit">мм</span>
       </footer>
     </section>
   )

@@ -4,7 +4,8 @@ import {
   mortarShare,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { formatFixed, NumberField } from '@marlox/ui'
+import { Checkbox, formatFixed, NumberField } from '@marlox/ui'
+import { amountFault } from '../../texts/field-faults.ts'
 import { ExecutionMaterialField } from './execution-material-field.tsx'
 import {
   type ExecutionWizardState,
@@ -67,7 +68,16 @@ function Length({
   value: number
   onChange: (value: number) => void
 }) {
-  return <NumberField label={label} value={value} unit="мм" min={0} onChange={onChange} />
+  return (
+    <NumberField
+      label={label}
+      value={value}
+      unit="мм"
+      min={0}
+      fault={amountFault(value)}
+      onChange={onChange}
+    />
+  )
 }
 
 function FrameFields(props: ExecutionFieldsProps) {
@@ -102,14 +112,9 @@ function FrameFields(props: ExecutionFieldsProps) {
         Площадь {metal ? 'полок' : 'стоек'}: {studShare} %. Теплоотдача учитывается отдельно для путей через
         каркас и заполнение. Расчёт приближённый{metal && ', без учёта перфорации'}.
       </p>
-      <label className="ui-check">
-        <input
-          type="checkbox"
-          checked={state.cross}
-          onChange={event => onChange(setCross(state, event.target.checked))}
-        />
+      <Checkbox checked={state.cross} onChange={checked => onChange(setCross(state, checked))}>
         Перекрёстный каркас
-      </label>
+      </Checkbox>
       {state.cross && frame.cross && <CrossFields {...props} thicknessMm={thicknessMm} cross={frame.cross} />}
     </>
   )

@@ -2,7 +2,7 @@ import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { fetchOptionClimate } from '@marlox/climate-selector/settlement-climate'
 import { ClimateSearch } from '@marlox/climate-selector/views'
 import { type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
-import { applyClimate } from '../model/outside-conditions.ts'
+import { applyClimate } from '../../model/outside-conditions.ts'
 
 export type SetInput = (change: (previous: EnvelopeInput) => EnvelopeInput) => void
 

@@ -1,12 +1,19 @@
 import { type EnvelopeInput, isHumidity, type OperationCondition } from '@marlox/thermal-core'
-import { NumberField, NumberInput, PanelHeading } from '@marlox/ui'
+import { Field, NumberField, NumberInput, PanelHeading, Select, type SelectOption } from '@marlox/ui'
+import { useId } from 'react'
 import {
   coldestMonth,
   defaultInsideHumidity,
   type OutsideTemperatureSource,
   outsideConditionsFor,
   outsideTemperatureSource,
-} from '../model/outside-conditions.ts'
+} from '../../model/outside-conditions.ts'
+import { temperatureFault } from '../../texts/field-faults.ts'
+
+const OPERATION_CONDITIONS: readonly SelectOption<OperationCondition>[] = [
+  { value: 'A', label: 'А · сухие условия' },
+  { value: 'B', label: 'Б · нормальные / влажные условия' },
+]
 
 interface ThermalConditionsStripProps {
   input: EnvelopeInput
@@ -22,7 +29,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         label="Температура внутри"
         unit="°C"
         value={input.insideTemperatureC}
-        {...marks(Number.isFinite(input.insideTemperatureC), 'Укажите температуру воздуха.')}
+        fault={temperatureFault(input.insideTemperatureC)}
         onChange={insideTemperatureC => patch({ insideTemperatureC })}
       />
       <NumberField
@@ -32,7 +39,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         max={100}
         help="35–40% — рекомендуемая влажность внутри для зимнего периода при расчёте для частного дома."
         value={input.insideHumidityPct}
-        {...marks(isHumidity(input.insideHumidityPct), 'Влажность — от 1 до 100 %.')}
+        fault={humidityFault(input.insideHumidityPct)}
         onChange={insideHumidityPct => patch({ insideHumidityPct })}
       />
       <OutsideTemperature input={input} patch={patch} />
@@ -43,66 +50,62 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
         max={100}
         hint={humidityNote(input)}
         value={input.outsideHumidityPct}
-        {...marks(isHumidity(input.outsideHumidityPct), 'Влажность — от 1 до 100 %.')}
+        fault={humidityFault(input.outsideHumidityPct)}
         onChange={outsideHumidityPct => patch({ outsideHumidityPct })}
       />
-      <label className="ui-field">
-        <span className="ui-field-caption">Условия эксплуатации</span>
-        <select
-          className="ui-input ui-select"
+      <Field label="Условия эксплуатации">
+        <Select
+          label="Условия эксплуатации"
           value={input.operationCondition}
-          onChange={event => {
-            const operationCondition = event.target.value as OperationCondition
+          options={OPERATION_CONDITIONS}
+          onChange={operationCondition =>
             patch({ operationCondition, insideHumidityPct: defaultInsideHumidity(operationCondition) })
-          }}
-        >
-          <option value="A">А · сухие условия</option>
-          <option value="B">Б · нормальные / влажные условия</option>
-        </select>
-      </label>
+          }
+        />
+      </Field>
     </section>
   )
 }
 
 function OutsideTemperature({ input, patch }: ThermalConditionsStripProps) {
   const source = outsideTemperatureSource(input)
+  const fault = temperatureFault(input.outsideTemperatureC)
+  const faultId = useId()
+  const sources: SelectOption<OutsideTemperatureSource>[] = [
+    {
+      value: 'five-day',
+      label: 'Холодная пятидневка',
+      disabled: !Number.isFinite(input.climate.coldFiveDayC),
+    },
+    { value: 'cold-month', label: 'Самый холодный месяц', disabled: !coldestMonth(input.climate) },
+  ]
+  if (source === 'manual') sources.push({ value: 'manual', label: 'Заданная температура' })
   return (
-    <div className="ui-field">
-      <span className="ui-field-caption">Температура снаружи</span>
-      <span className="ui-field-line">
-        <NumberInput
-          label="Температура снаружи"
-          step={0.1}
-          value={input.outsideTemperatureC}
-          {...marks(Number.isFinite(input.outsideTemperatureC), 'Укажите температуру воздуха.')}
-          onChange={outsideTemperatureC => patch({ outsideTemperatureC })}
-        />
-        <span className="ui-unit">°C</span>
-        <select
-          className="ui-input ui-select"
-          aria-label="Источник наружной температуры"
-          value={source}
-          onChange={event => {
-            const conditions = outsideConditionsFor(input, event.target.value as OutsideTemperatureSource)
-            if (conditions) patch(conditions)
-          }}
-        >
-          <option value="five-day" disabled={!Number.isFinite(input.climate.coldFiveDayC)}>
-            Холодная пятидневка
-          </option>
-          <option value="cold-month" disabled={!coldestMonth(input.climate)}>
-            Самый холодный месяц
-          </option>
-          {source === 'manual' && <option value="manual">Заданная температура</option>}
-        </select>
-      </span>
-    </div>
+    <Field label="Температура снаружи" fault={fault} faultId={faultId}>
+      <NumberInput
+        label="Температура снаружи"
+        step={0.1}
+        value={input.outsideTemperatureC}
+        invalid={fault !== undefined}
+        aria-describedby={fault && faultId}
+        onChange={outsideTemperatureC => patch({ outsideTemperatureC })}
+      />
+      <span className="ui-unit">°C</span>
+      <Select
+        label="Источник наружной температуры"
+        value={source}
+        options={sources}
+        onChange={next => {
+          const conditions = outsideConditionsFor(input, next)
+          if (conditions) patch(conditions)
+        }}
+      />
+    </Field>
   )
 }
 
-/** Without either of them nothing is calculated, so the field at fault stands out and says why. */
-function marks(sound: boolean, title: string): { invalid?: boolean; title?: string } {
-  return sound ? {} : { invalid: true, title }
+function humidityFault(humidityPct: number): string | undefined {
+  return isHumidity(humidityPct) ? undefined : 'Влажность — от 1 до 100 %.'
 }
 
 function humidityNote({ climate, outsideHumidityPct }: EnvelopeInput): string {

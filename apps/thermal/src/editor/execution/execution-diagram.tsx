@@ -1,6 +1,6 @@
 import type { EnvelopeLayer } from '@marlox/thermal-core'
-import { executionImages } from '../texts/execution-images.ts'
-import { layerKindLabel } from '../texts/layer-kinds.ts'
+import { executionImages } from '../../texts/execution-images.ts'
+import { layerKindLabel } from '../../texts/layer-kinds.ts'
 
 /** The picture of the make-up that the layer will have. */
 export function ExecutionDiagram({ layer }: { layer: EnvelopeLayer }) {

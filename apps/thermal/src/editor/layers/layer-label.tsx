@@ -4,7 +4,7 @@ import {
   materialDisplayCategory,
   materialDisplayName,
 } from '@marlox/thermal-core'
-import { layerKindLabel } from '../texts/layer-kinds.ts'
+import { layerKindLabel } from '../../texts/layer-kinds.ts'
 
 /** A layer's name over what it is made of. */
 export function LayerLabel({ layer }: { layer: EnvelopeLayer }) {

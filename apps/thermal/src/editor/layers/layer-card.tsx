@@ -7,10 +7,10 @@ import {
   type LayerKind,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { Disclosure, IconButton, NumberField, numberFieldText, parseNumberField } from '@marlox/ui'
+import { Checkbox, Disclosure, IconButton, NumberField, numberFieldText, parseNumberField } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
-import { customMaterial } from '../library/custom-material.ts'
-import { layerKindNames } from '../texts/layer-kinds.ts'
+import { customMaterial } from '../../library/custom-material.ts'
+import { layerKindNames } from '../../texts/layer-kinds.ts'
 import { LayerMaterialSearch } from './layer-material-search.tsx'
 
 interface LayerCardProps {
@@ -135,14 +135,9 @@ export function LayerCard({
       <Disclosure title="Дополнительные параметры">
         {!gap && <FurtherFields layer={layer} update={update} change={change} />}
       </Disclosure>
-      <label className="ui-check">
-        <input
-          type="checkbox"
-          checked={layer.enabled}
-          onChange={event => update({ enabled: event.target.checked })}
-        />
+      <Checkbox checked={layer.enabled} onChange={checked => update({ enabled: checked })}>
         Учитывать слой
-      </label>
+      </Checkbox>
       {errorMessage && (
         <p role="alert" className="ui-message is-risk">
           <TriangleAlert size={14} aria-hidden /> {errorMessage}
