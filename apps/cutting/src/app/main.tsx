@@ -1,4 +1,23 @@
 import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
+import { detectLanguage, initLanguage, LOAD_FAILURE_TEXTS } from '../language/page-language.ts'
+import { CuttingWorkspaceStore } from '../store/workspace-store.ts'
+import { CuttingApp } from './cutting-app.tsx'
+import { StartScreen } from './screens/start-screen.tsx'
 
-createRoot(document.getElementById('root')!).render(<h1>Линейный раскрой</h1>)
+/** Nothing renders before the language is there: the document's own shell stands until then. */
+async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
+  const root = createRoot(container)
+  const { error, retry } = LOAD_FAILURE_TEXTS[detectLanguage()]
+  const screen = await initLanguage().then(
+    () => <CuttingApp store={new CuttingWorkspaceStore()} />,
+    () => (
+      <StartScreen title="Quenvar" retry={retry}>
+        {error}
+      </StartScreen>
+    ),
+  )
+  if (container.isConnected) root.render(screen)
+}
+
+void bootstrapCuttingApp(document.getElementById('root')!)

@@ -1,0 +1,62 @@
+import { translate } from '../../language/translate.ts'
+import { saveCalculation } from '../../store/saved-calculations.ts'
+import type { CuttingPage } from '../cutting-page.ts'
+import { useObserved } from '../observable.ts'
+import { ActionDialog } from './action-dialog.tsx'
+import { ContextHelpDialog, HelpDialog } from './help-dialogs.tsx'
+import { OfferDialog } from './offer-dialog.tsx'
+import { SaveDialog } from './save-dialog.tsx'
+
+/** The one open dialog of the page; without another, the offer of a search. */
+export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName: string }) {
+  const { editor, calculation, closeDialog } = page
+  const { dialog } = useObserved(page)
+  const { offer } = useObserved(calculation)
+
+  async function save(name: string) {
+    await editor.commitWorkspace(workspace => saveCalculation(workspace, name))
+    closeDialog()
+  }
+
+  switch (dialog?.name) {
+    case 'help':
+      return <HelpDialog onClose={closeDialog} />
+    case 'context-help':
+      return <ContextHelpDialog onClose={closeDialog} />
+    case 'save':
+      return <SaveDialog orderName={orderName} onSave={save} onClose={closeDialog} />
+    case 'clear':
+      return (
+        <ActionDialog
+          title={translate('Вы уверены?')}
+          description={translate(
+            'Текущая версия не сохранена. Будет очищена форма {0} вместе с её буфером.',
+            translate(dialog.table === 'stocks' ? 'заготовок' : 'деталей'),
+          )}
+          actionLabel={translate('Очистить форму')}
+          onAction={() => page.clearTable(dialog.table, true)}
+          onClose={closeDialog}
+        />
+      )
+    case 'open-saved':
+      return (
+        <ActionDialog
+          title={translate('Вы уверены?')}
+          description="Текущая версия не сохранена. Её заготовки, детали и раскрой будут заменены сохранённым расчётом."
+          actionLabel="Открыть расчёт"
+          onAction={() => page.openSaved(dialog.id, true)}
+          onClose={closeDialog}
+        />
+      )
+    default:
+      return (
+        offer && (
+          <OfferDialog
+            offer={offer}
+            onApply={() => calculation.applySearchResult()}
+            onDecline={() => calculation.declineOffer()}
+          />
+        )
+      )
+  }
+}

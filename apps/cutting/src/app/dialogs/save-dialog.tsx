@@ -1,0 +1,39 @@
+import { Field, TextInput } from '@marlox/ui'
+import { useState } from 'react'
+import { translate } from '../../language/translate.ts'
+import { DEFAULT_ORDER_NAME } from '../../model/order.ts'
+import { MAX_NAME_LENGTH } from '../../store/saved-calculations.ts'
+import { ActionDialog } from './action-dialog.tsx'
+
+interface SaveDialogProps {
+  orderName: string
+  onSave: (name: string) => Promise<void>
+  onClose: () => void
+}
+
+export function SaveDialog({ orderName, onSave, onClose }: SaveDialogProps) {
+  const [name, setName] = useState(orderName === DEFAULT_ORDER_NAME ? '' : orderName)
+  const label = translate('Название сохранения')
+  return (
+    <ActionDialog
+      title={translate('Сохранить результат расчёта')}
+      description={translate('Сохранятся заготовки, детали, буферы и текущий результат.')}
+      actionLabel="OK"
+      actionDisabled={name.trim() === ''}
+      onAction={() => onSave(name)}
+      onClose={onClose}
+    >
+      <Field label={label}>
+        <TextInput
+          autoFocus
+          required
+          label={label}
+          maxLength={MAX_NAME_LENGTH}
+          placeholder={translate('Например, Каркас первого этажа')}
+          value={name}
+          onChange={setName}
+        />
+      </Field>
+    </ActionDialog>
+  )
+}

@@ -1,0 +1,115 @@
+import { Notice, PageFrame, Tabs } from '@marlox/ui'
+import { Badge } from '../../controls/badge.tsx'
+import { translate, translateMessage } from '../../language/translate.ts'
+import type { CuttingWorkspace } from '../../model/workspace.ts'
+import { PdfDialogs } from '../../report/pdf-dialogs.tsx'
+import type { PdfExport } from '../../report/use-pdf-export.ts'
+import { deleteSavedCalculation } from '../../store/saved-calculations.ts'
+import { SavedCalculationsList } from '../../store/saved-calculations-list.tsx'
+import type { CuttingPage, PageTab } from '../cutting-page.ts'
+import { PageDialogs } from '../dialogs/page-dialogs.tsx'
+import { CuttingHeader } from '../header/cutting-header.tsx'
+import { useObserved } from '../observable.ts'
+import { UsageFooter } from '../usage/usage-footer.tsx'
+import type { UsageCounters } from '../usage/use-usage-counters.ts'
+import { CalculationTab } from './calculation-tab.tsx'
+import { Introduction } from './introduction.tsx'
+import { WarehouseTab } from './warehouse-tab.tsx'
+import styles from './workspace-screen.module.css'
+
+interface WorkspaceScreenProps {
+  page: CuttingPage
+  workspace: CuttingWorkspace
+  /** This tab holds the lock. */
+  editable: boolean
+  pdf: PdfExport
+  usage: UsageCounters
+}
+
+export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: WorkspaceScreenProps) {
+  const { editor, form } = page
+  const { tab } = useObserved(page)
+  const { message, commands } = useObserved(editor)
+  const { generation } = useObserved(form)
+  const { progress, offer } = useObserved(page.calculation)
+  // Saved calculations may be written and opened during a search; everything else waits for its end.
+  const savingBusy = !editable || commands > 0 || offer !== undefined
+  const busy = savingBusy || progress !== undefined || pdf.loading
+  const saved = workspace.savedCalculations ?? []
+  const savedTitle = (
+    <>
+      {translate('Сохранённые расчёты')} <Badge tone="quiet">{saved.length}</Badge>
+    </>
+  )
+
+  return (
+    <PageFrame
+      header={<CuttingHeader onHelp={page.showHelp} />}
+      footer={<UsageFooter counters={usage} />}
+      notice={
+        <Notice
+          text={translateMessage(message)}
+          closeLabel={translate('Скрыть сообщение')}
+          onClose={() => editor.showMessage('')}
+        />
+      }
+    >
+      <div className={styles.screen}>
+        <Introduction />
+        <Tabs<PageTab>
+          label={translate('Мои расчёты')}
+          items={[
+            { id: 'calculation', title: translate('Расчёт') },
+            { id: 'saved', title: savedTitle },
+            { id: 'warehouse', title: 'Склад' },
+          ]}
+          selected={tab}
+          onSelect={page.selectTab}
+        >
+          {!editable && (
+            <p role="status" lang="ru" className={`ui-message is-warning ${styles.lockNotice}`}>
+              Редактирование доступно в одной вкладке. Если расчёт открыт в другой вкладке, закройте её; эта
+              страница подключится автоматически.
+            </p>
+          )}
+          <div hidden={tab !== 'calculation'}>
+            <CalculationTab
+              page={page}
+              workspace={workspace}
+              editable={editable}
+              busy={busy}
+              savingBusy={savingBusy}
+              pdf={pdf}
+              onCalculateClick={usage.countCalculationClick}
+            />
+          </div>
+          <div hidden={tab !== 'saved'} className={styles.list}>
+            <SavedCalculationsList
+              entries={saved}
+              busy={savingBusy}
+              onOpen={id => editor.runAction(() => page.openSaved(id, false))}
+              onDelete={id =>
+                editor.runAction(() => editor.commitWorkspace(stored => deleteSavedCalculation(stored, id)))
+              }
+            />
+          </div>
+          {tab === 'warehouse' && (
+            <div className={styles.list}>
+              <WarehouseTab
+                store={editor.store}
+                revision={workspace.revision}
+                generation={generation}
+                busy={busy}
+                onQuantity={(position, quantity) =>
+                  editor.runAction(() => form.setWarehouseQuantity(position, quantity))
+                }
+              />
+            </div>
+          )}
+        </Tabs>
+      </div>
+      <PageDialogs page={page} orderName={workspace.order.name} />
+      <PdfDialogs pdf={pdf} runAction={editor.runAction} />
+    </PageFrame>
+  )
+}

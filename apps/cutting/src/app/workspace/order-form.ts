@@ -1,0 +1,170 @@
+import type { CuttingDraft } from '@marlox/cutting-core'
+import { createRef } from 'react'
+import { addBufferRows } from '../../input/buffer/add-buffer-rows.ts'
+import type { BufferImage } from '../../input/buffer/part-images.tsx'
+import type { InputEdits } from '../../input/input-grid.tsx'
+import { translate } from '../../language/translate.ts'
+import { BUFFER_FIELDS, noteEdit, type TableKind } from '../../model/order.ts'
+import type { WarehousePosition } from '../../model/warehouse-records.ts'
+import { hasUnsavedWork, isPristinePanel, resetTable } from '../../store/clearing.ts'
+import { isActiveSavedCurrent, openSavedCalculation } from '../../store/saved-calculations.ts'
+import { Observable } from '../observable.ts'
+import type { WorkspaceEditor } from './workspace-editor.ts'
+
+interface FormState {
+  /** Raising it makes the form and the warehouse screen anew, without what their fields had not sent. */
+  generation: number
+  /** Only parts whose length the user has finished typing are checked for being too short. */
+  committedPartIds: ReadonlySet<string>
+  images: BufferImage[]
+}
+
+const cellName = (id: string, patch: object) => `${id}:${Object.keys(patch)}`
+
+/** What the input form holds beside the stored draft, and every command that changes the form's content. */
+export class OrderForm extends Observable<FormState> {
+  readonly element = createRef<HTMLFormElement>()
+  readonly #editor: WorkspaceEditor
+
+  constructor(editor: WorkspaceEditor) {
+    super({ generation: 0, committedPartIds: new Set(), images: [] })
+    this.#editor = editor
+  }
+
+  readonly edits: InputEdits = {
+    onStock: (id, patch) =>
+      this.#editOrder(
+        draft => {
+          draft.stocks = draft.stocks.map(row =>
+            row.id === id ? { ...row, ...patch, pristineDefault: false } : row,
+          )
+        },
+        cellName(id, patch),
+      ),
+    onPart: (id, patch) => {
+      if ('lengthMm' in patch) this.#markCommitted(id, false)
+      return this.#editOrder(
+        draft => {
+          draft.parts = draft.parts.map(row => (row.id === id ? { ...row, ...patch } : row))
+        },
+        cellName(id, patch),
+      )
+    },
+    onRemoveStock: id =>
+      this.#editOrder(draft => {
+        draft.stocks = draft.stocks.filter(row => row.id !== id)
+      }),
+    onRemovePart: id => {
+      this.#markCommitted(id, false)
+      return this.#editOrder(draft => {
+        draft.parts = draft.parts.filter(row => row.id !== id)
+      })
+    },
+    onPartLengthCommit: id => this.#markCommitted(id, true),
+    // A buffer is no part of the calculation: its text leaves the result current.
+    onBuffer: (kind, text) =>
+      this.#editor.runAction(() =>
+        this.#editor.commitEdit(({ order }) => {
+          order.draft[BUFFER_FIELDS[kind]] = text
+        }, BUFFER_FIELDS[kind]),
+      ),
+    onBufferAdd: kind => this.#editOrder(draft => addBufferRows(draft, kind)),
+    onPartBufferImagesAdd: files => {
+      const added = files.map(file => ({
+        id: crypto.randomUUID(),
+        name: file.name || translate('Изображение из буфера обмена'),
+        url: URL.createObjectURL(file),
+      }))
+      this.set({ images: [...this.state.images, ...added] })
+    },
+    onPartBufferImageRemove: id => this.#keepImages(image => image.id !== id),
+  }
+
+  /** Invalid fields show their messages. */
+  reportValidity(): boolean {
+    return this.element.current?.reportValidity() ?? true
+  }
+
+  commitPartIds(ids: string[]): void {
+    this.set({ committedPartIds: new Set(ids) })
+  }
+
+  dropImages(): void {
+    this.#keepImages(() => false)
+  }
+
+  /** Gives false, and changes nothing, when unsaved work would be lost and the user has not confirmed that. */
+  async clearTable(table: TableKind, confirmed: boolean): Promise<boolean> {
+    const hasImages = table === 'parts' && this.state.images.length > 0
+    const valid = this.element.current?.checkValidity() ?? true
+    let mustAsk = false
+    await this.#editor.commitWorkspace(workspace => {
+      if (isPristinePanel(workspace.order, table) && !hasImages) return
+      mustAsk = !confirmed && !(valid && isActiveSavedCurrent(workspace))
+      if (!mustAsk) resetTable(workspace, table)
+    })
+    if (!mustAsk && table === 'parts') this.#forgetParts()
+    return !mustAsk
+  }
+
+  async hasUnsavedWork(): Promise<boolean> {
+    return this.state.images.length > 0 || hasUnsavedWork(await this.#editor.loadSettled())
+  }
+
+  async openSaved(id: string): Promise<void> {
+    const snapshot = await this.#editor.store.readSaved(id)
+    await this.#editor.commitWorkspace(workspace => openSavedCalculation(workspace, id, snapshot))
+    this.#forgetParts()
+    this.#renew()
+  }
+
+  async takeFromWarehouse(): Promise<void> {
+    await this.#editor.commitWith(session => this.#editor.store.takeFromWarehouse(session))
+    this.#renew()
+  }
+
+  async transferToWarehouse(): Promise<void> {
+    if (!this.reportValidity()) return
+    await this.#editor.commitWith(session => this.#editor.store.transferToWarehouse(session))
+    this.#renew()
+  }
+
+  async setWarehouseQuantity(position: WarehousePosition, quantity: number): Promise<void> {
+    try {
+      await this.#editor.commitWith(session =>
+        this.#editor.store.setWarehouseQuantity(session, position, quantity),
+      )
+    } finally {
+      this.#renew()
+    }
+  }
+
+  #editOrder(edit: (draft: CuttingDraft) => void, field?: string): Promise<void> {
+    return this.#editor.runAction(() =>
+      this.#editor.commitEdit(({ order }) => {
+        edit(order.draft)
+        noteEdit(order)
+      }, field),
+    )
+  }
+
+  #markCommitted(id: string, committed: boolean): void {
+    const ids = this.state.committedPartIds
+    if (ids.has(id) !== committed)
+      this.commitPartIds(committed ? [...ids, id] : [...ids].filter(other => other !== id))
+  }
+
+  #keepImages(keep: (image: BufferImage) => boolean): void {
+    for (const image of this.state.images) if (!keep(image)) URL.revokeObjectURL(image.url)
+    this.set({ images: this.state.images.filter(keep) })
+  }
+
+  #forgetParts(): void {
+    this.commitPartIds([])
+    this.dropImages()
+  }
+
+  #renew(): void {
+    this.set({ generation: this.state.generation + 1 })
+  }
+}
