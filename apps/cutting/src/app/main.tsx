@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
-import { detectLanguage, initLanguage, LOAD_FAILURE_TEXTS } from '../language/page-language.ts'
+import { LOAD_FAILURE_TEXTS } from '../language/load-failure-texts.ts'
+import { detectLanguage, initLanguage } from '../language/start-language.ts'
 import { CuttingWorkspaceStore } from '../store/workspace-store.ts'
 import { CuttingApp } from './cutting-app.tsx'
 import { StartScreen } from './screens/start-screen.tsx'

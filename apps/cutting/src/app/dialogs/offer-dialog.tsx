@@ -1,5 +1,5 @@
 import { translate } from '../../language/translate.ts'
-import { qualityText, terminationText } from '../../results/search-verdict.ts'
+import { qualityText, terminationText } from '../../results/quality-text.ts'
 import type { SearchOffer } from '../run/calculation.ts'
 import { describeImprovement } from '../run/describe-improvement.ts'
 import { ActionDialog } from './action-dialog.tsx'

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { addBufferRows } from '../input/buffer/add-buffer-rows.ts'
+import { calculate, SESSION, workspaceOf } from '../testing/workspaces.ts'
+import { prepareCalculationInput } from '../warehouse/calculation-input.ts'
+import { clearResult, hasUnsavedWork, isPristinePanel, resetTable } from './clearing.ts'
+import { deleteSavedCalculation, openSavedCalculation, saveCalculation } from './saved-calculations.ts'
+
+test.each([
+  ['   ', '1000 1', 'Введите название от 1 до 120 символов.'],
+  ['я'.repeat(121), '1000 1', 'Введите название от 1 до 120 символов.'],
+  ['я'.repeat(120), '', 'Введите длину хотя бы одной детали.'],
+])('a calculation named %j with the parts %j is not saved', (name, parts, message) => {
+  expect(() => saveCalculation(workspaceOf('6000 0', parts), name)).toThrow(message)
+})
+
+test('an order counts as saved until it is changed or its entry is deleted', () => {
+  const workspace = calculate(workspaceOf('6000 0', '1000 1'))
+  const first = saveCalculation(workspace, 'Стена')
+  const second = saveCalculation(workspace, ' Крыша ')
+  expect(workspace.savedCalculations!.map(entry => entry.name)).toEqual(['Крыша', 'Стена'])
+  deleteSavedCalculation(workspace, first.id)
+  expect(hasUnsavedWork(workspace)).toBe(false)
+  clearResult(workspace)
+  expect(hasUnsavedWork(workspace)).toBe(true)
+  openSavedCalculation(workspace, second.id)
+  expect([hasUnsavedWork(workspace), workspace.order.boards.length]).toEqual([false, 1])
+  deleteSavedCalculation(workspace, second.id)
+  expect(hasUnsavedWork(workspace)).toBe(true)
+  expect(() => openSavedCalculation(workspace, second.id)).toThrow('Сохранённый расчёт не найден.')
+})
+
+test('the offcuts of an opened calculation must be taken again before it is calculated', () => {
+  const workspace = workspaceOf('2000 1', '1000 1')
+  workspace.order.draft.stocks[0]!.warehouse = {
+    allocations: [{ lotId: 'a', quantity: 1 }],
+    sessionId: SESSION,
+  }
+  openSavedCalculation(workspace, saveCalculation(workspace, 'Стена').id)
+  expect(() => prepareCalculationInput(workspace)).toThrow('Складские позиции не взяты или уже отсутствуют.')
+})
+
+test.each([
+  ['6000;0', true, false],
+  ['6000;0;;3;0;300', true, false],
+  ['', false, false],
+  ['6000;5', false, true],
+  ['6000;0;;2', false, true],
+  ['6000;0;Брус', false, true],
+  ['6000;0\n6000;0', false, true],
+])('the stock table %j: untouched %s, something to lose %s', (stocks, pristine, unsaved) => {
+  const workspace = workspaceOf(stocks)
+  expect([isPristinePanel(workspace.order, 'stocks'), hasUnsavedWork(workspace)]).toEqual([pristine, unsaved])
+})
+
+test.each([
+  [true, [3000, 4000, null]],
+  [false, [6000, 3000, 4000, null]],
+])(
+  'the row that clearing puts in gives way to a pasted list while it is untouched: %s',
+  (untouched, lengths) => {
+    const workspace = workspaceOf('2000 1')
+    resetTable(workspace, 'stocks')
+    const { draft } = workspace.order
+    draft.stocks[0]!.pristineDefault &&= untouched
+    draft.stockBuffer = '3000 1\nоднажды\n4000 2'
+    addBufferRows(draft, 'stocks')
+    expect(draft.stocks.map(row => row.lengthMm)).toEqual(lengths)
+  },
+)
+
+test.each([
+  ['1000 1\n'.repeat(999), '500 1\n500 2'],
+  ['', `500 1\n${'однажды\n'.repeat(1000)}`],
+])('a list that would pass a thousand rows or lines is refused whole', (table, buffer) => {
+  const { draft } = workspaceOf('', table).order
+  draft.partBuffer = buffer
+  expect(() => addBufferRows(draft, 'parts')).toThrow('не более 1000 заполненных строк')
+})
