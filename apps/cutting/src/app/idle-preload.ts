@@ -1,6 +1,6 @@
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import { prewarmOptimizerWorker } from '../optimiser/worker-slot.ts'
-import { warmReport } from '../report/warm-report.ts'
+import { warmReport } from '../results/pdf/warm-report.ts'
 
 const DELAY_MS = 350
 const IDLE_TIMEOUT_MS = 5000

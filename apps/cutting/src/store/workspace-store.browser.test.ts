@@ -1,5 +1,5 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
-import fc from 'fast-check'
+import * as fc from 'fast-check'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Step, work } from './testing/workshop.ts'
 
