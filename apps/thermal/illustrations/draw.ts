@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { launchBrowser } from '@marlox/testing'
-import { executionDrawings } from './execution.ts'
+import { EXECUTION_DRAWINGS } from './execution.ts'
 import { patterns } from './solids.ts'
 
 const font = (subset: string) =>
@@ -12,10 +12,10 @@ const font = (subset: string) =>
     ),
   ).toString('base64')
 
-const margin = 16
+const MARGIN = 16
 const browser = await launchBrowser()
 const page = await browser.newPage({ viewport: { width: 900, height: 700 }, deviceScaleFactor: 2 })
-for (const [name, draw] of Object.entries(executionDrawings)) {
+for (const [name, draw] of Object.entries(EXECUTION_DRAWINGS)) {
   await page.setContent(`
     <style>
       @font-face { font-family: Label; src: url(data:font/woff2;base64,${font('cyrillic')}); }
@@ -32,7 +32,7 @@ for (const [name, draw] of Object.entries(executionDrawings)) {
     svg.setAttribute('width', String(width))
     svg.setAttribute('height', String(height))
     return { width, height }
-  }, margin)
+  }, MARGIN)
   await page.screenshot({
     path: fileURLToPath(new URL(`../public/images/execution/${name}.png`, import.meta.url)),
     clip: { x: 0, y: 0, ...size },

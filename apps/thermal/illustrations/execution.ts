@@ -1,32 +1,32 @@
 import { box, dimension, ink } from './solids.ts'
 
-const wood = '#e2c08d'
-const wool = '#f3dfa4'
-const brick = '#d7a488'
-const mortar = '#dcd8cf'
-const concrete = '#cfccc4'
+const WOOD = '#e2c08d'
+const WOOL = '#f3dfa4'
+const BRICK = '#d7a488'
+const MORTAR = '#dcd8cf'
+const CONCRETE = '#cfccc4'
 
 function solid(): string {
-  return box([0, 0, 0], 330, 250, 130, concrete, 'pores')
+  return box([0, 0, 0], 330, 250, 130, CONCRETE, 'pores')
 }
 
-const studs = { width: 26, step: 140, count: 4, height: 250, depth: 90, plate: 22 }
+const STUDS = { width: 26, step: 140, count: 4, height: 250, depth: 90, plate: 22 }
 
 function framedWall(z = 0): string {
-  const { width, step, count, height, depth, plate } = studs
+  const { width, step, count, height, depth, plate } = STUDS
   const length = step * (count - 1) + width
-  const parts = [box([0, 0, z], length, plate, depth, wood, 'grain-across')]
+  const parts = [box([0, 0, z], length, plate, depth, WOOD, 'grain-across')]
   for (let index = 0; index < count; index++) {
     const x = index * step
-    parts.push(box([x, plate, z], width, height, depth, wood, 'grain'))
+    parts.push(box([x, plate, z], width, height, depth, WOOD, 'grain'))
     if (index < count - 1)
-      parts.push(box([x + width, plate, z], step - width, height - 26, depth, wool, 'wool'))
+      parts.push(box([x + width, plate, z], step - width, height - 26, depth, WOOL, 'wool'))
   }
   return parts.join('')
 }
 
 function frame(): string {
-  const { width, step } = studs
+  const { width, step } = STUDS
   return (
     framedWall() +
     dimension([step, -22, 0], [step + width, -22, 0], 'Ширина стойки', [0, 30]) +
@@ -36,9 +36,9 @@ function frame(): string {
 
 function frameCross(): string {
   const bar = { height: 24, depth: 44, step: 96 }
-  const length = studs.step * 3 + studs.width
+  const length = STUDS.step * 3 + STUDS.width
   const bars = [0, 1, 2].map(index =>
-    box([0, 32 + index * bar.step, 0], length, bar.height, bar.depth, wood, 'grain-across'),
+    box([0, 32 + index * bar.step, 0], length, bar.height, bar.depth, WOOD, 'grain-across'),
   )
   const lowest = 32
   const highest = lowest + 2 * bar.step + bar.height
@@ -58,12 +58,12 @@ function masonry(): string {
   for (let row = 0; row < rows; row++) {
     const y = row * (unit.height + unit.joint)
     // A joint belongs to the row above it; the lowest row stands on the ground.
-    if (row > 0) parts.push(box([0, y - unit.joint, 0], length, unit.joint, unit.depth, mortar))
+    if (row > 0) parts.push(box([0, y - unit.joint, 0], length, unit.joint, unit.depth, MORTAR))
     let x = 0
     for (let width = row % 2 ? unit.width / 2 : unit.width; x < length; width = unit.width) {
       const end = Math.min(x + width, length)
-      parts.push(box([x, y, 0], end - x, unit.height, unit.depth, brick))
-      if (end + unit.joint < length) parts.push(box([end, y, 0], unit.joint, unit.height, unit.depth, mortar))
+      parts.push(box([x, y, 0], end - x, unit.height, unit.depth, BRICK))
+      if (end + unit.joint < length) parts.push(box([end, y, 0], unit.joint, unit.height, unit.depth, MORTAR))
       x = end + unit.joint
     }
   }
@@ -88,7 +88,7 @@ function log(): string {
     y =>
       `<circle cx="${body.x}" cy="${y + body.y}" r="${radius}" stroke="${ink}" stroke-width="3"/>` +
       `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${ink}" stroke-width="${2 * radius + 3}"/>` +
-      `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${wood}" stroke-width="${2 * radius}" stroke-linecap="round"/>` +
+      `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${WOOD}" stroke-width="${2 * radius}" stroke-linecap="round"/>` +
       `<path d="M0 ${y - 30}l${body.x} ${body.y}M14 ${y + 24}l${body.x} ${body.y}" stroke="#b08a58" stroke-width="1"/>`,
   )
   const ends = centres.map(
@@ -109,4 +109,4 @@ function log(): string {
 }
 
 /** The pictures of the execution wizard by the names of their files. */
-export const executionDrawings = { solid, frame, 'frame-cross': frameCross, masonry, log }
+export const EXECUTION_DRAWINGS = { solid, frame, 'frame-cross': frameCross, masonry, log }

@@ -2,11 +2,11 @@
 type Point = readonly [x: number, y: number, z: number]
 
 export const ink = '#263a43'
-const depthX = 0.62
-const depthY = 0.36
+const DEPTH_X = 0.62
+const DEPTH_Y = 0.36
 
 function project([x, y, z]: Point): [number, number] {
-  return [x + z * depthX, -y - z * depthY]
+  return [x + z * DEPTH_X, -y - z * DEPTH_Y]
 }
 
 function pointList(points: readonly Point[]): string {

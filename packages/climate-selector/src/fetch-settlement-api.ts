@@ -1,5 +1,5 @@
-const answerMs = 12_000
-const keptAnswers = 32
+const ANSWER_MS = 12_000
+const KEPT_ANSWERS = 32
 
 /** Answers by request path, oldest first. */
 const answers = new Map<string, Promise<unknown>>()
@@ -25,7 +25,7 @@ function keepAnswer<Answer>(path: string, accept: (answer: unknown) => answer is
   const answer = requestAnswer(path, accept, 'default')
   answers.set(path, answer)
   const [oldest] = answers.keys()
-  if (answers.size > keptAnswers && oldest !== undefined) answers.delete(oldest)
+  if (answers.size > KEPT_ANSWERS && oldest !== undefined) answers.delete(oldest)
   answer.catch(() => {
     if (answers.get(path) === answer) answers.delete(path)
   })
@@ -41,7 +41,7 @@ async function requestAnswer<Answer>(
   const deadline = new AbortController()
   const timer = setTimeout(
     () => deadline.abort(new Error('Истекло время загрузки справочника. Повторите попытку.')),
-    answerMs,
+    ANSWER_MS,
   )
   const ended = signal ? AbortSignal.any([signal, deadline.signal]) : deadline.signal
   try {

@@ -2,7 +2,7 @@ import type { ReferenceSection, SectionStatus, SectionValue } from './reference-
 import type { ClimateProfile } from './types.ts'
 
 /** d₀ of the soil groups, m (SP 22.13330.2016, 5.5.3). */
-const soilGroups = [
+const SOIL_GROUPS = [
   ['Суглинки и глины', 0.23],
   ['Супеси, мелкие и пылеватые пески', 0.28],
   ['Гравелистые, крупные и средней крупности пески', 0.3],
@@ -28,7 +28,7 @@ export function freezingSection(profile: ClimateProfile | undefined, terrain = '
   }
   const frost = monthly.reduce((sum, temperature) => sum + Math.max(0, -temperature), 0)
   const applicable: SectionStatus = terrain === 'unknown' ? 'ambiguous' : 'available'
-  const values = soilGroups.map(([label, d0]): SectionValue => {
+  const values = SOIL_GROUPS.map(([label, d0]): SectionValue => {
     const depth = d0 * Math.sqrt(frost)
     return terrain !== 'mountain' && depth <= deepestFreezingM
       ? { label, value: depth, unit: 'м', status: applicable, note: `d₀ = ${d0} м` }

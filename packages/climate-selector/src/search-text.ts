@@ -14,17 +14,17 @@ interface SearchedNames {
   district?: string | null
 }
 
-const settlementType = /(^|\s)(?:г|д|с|п|пос)\.(?=[\s\p{L}])/gu
-const plainWords = /^[0-9a-zа-я]+(?: [0-9a-zа-я]+)*$/
-const separators = /[^\p{L}\p{N}]+/gu
+const SETTLEMENT_TYPE = /(^|\s)(?:г|д|с|п|пос)\.(?=[\s\p{L}])/gu
+const PLAIN_WORDS = /^[0-9a-zа-я]+(?: [0-9a-zа-я]+)*$/
+const SEPARATORS = /[^\p{L}\p{N}]+/gu
 const alphabet = new Intl.Collator('ru')
 
 /** Lower-case words of letters and digits with single blanks between them, without "г.", "пос." and the like. */
 export function normalizeSearch(text: string): string {
   const lower = text.toLowerCase()
   // Most names end here, which more than halves the time of a search through all of them.
-  if (plainWords.test(lower)) return lower
-  return lower.replaceAll('ё', 'е').replace(settlementType, ' ').replace(separators, ' ').trim()
+  if (PLAIN_WORDS.test(lower)) return lower
+  return lower.replaceAll('ё', 'е').replace(SETTLEMENT_TYPE, ' ').replace(SEPARATORS, ' ').trim()
 }
 
 /** Everything that a place is found by. */

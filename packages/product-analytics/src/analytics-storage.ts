@@ -19,13 +19,13 @@ interface Stores {
   queue: IDBObjectStore
 }
 
-const idleMs = 30 * 60_000
+const IDLE_MS = 30 * 60_000
 /** The greatest age of a session and of a queued event. */
-export const windowMs = 24 * 3_600_000
-const queuedEvents = 500
+export const WINDOW_MS = 24 * 3_600_000
+const QUEUED_EVENTS = 500
 
 /** Kinds that begin or prolong a session. */
-const countedKinds: readonly StatisticsKind[] = [
+const COUNTED_KINDS: readonly StatisticsKind[] = [
   'visit',
   'activity',
   'language',
@@ -36,18 +36,18 @@ const countedKinds: readonly StatisticsKind[] = [
 
 /** The sessions and the unsent events of all pages of an origin. */
 export class AnalyticsStorage {
-  private readonly name: string
-  private readonly factory: IDBFactory | undefined
-  private opening?: Promise<IDBDatabase>
+  readonly #name: string
+  readonly #factory: IDBFactory | undefined
+  #opening?: Promise<IDBDatabase>
 
   constructor(name = 'quenvar-analytics-v1', factory: IDBFactory | undefined = globalThis.indexedDB) {
-    this.name = name
-    this.factory = factory
+    this.#name = name
+    this.#factory = factory
   }
 
   /** Ends the sessions of events that the collector no longer counts. */
   forgetExpired(events: readonly StatisticsEvent[]): Promise<void> {
-    return this.write(async ({ sessions }) => {
+    return this.#write(async ({ sessions }) => {
       for (const { product, session } of events) {
         const current: AnalyticsSession | undefined = await requestResult(sessions.get(product))
         if (current?.id === session) await requestResult(sessions.delete(product))
@@ -57,9 +57,9 @@ export class AnalyticsStorage {
 
   /** Queues an event in its session; null when the event is not to be recorded. */
   enqueue(event: LooseEvent): Promise<{ event: StatisticsEvent; session: AnalyticsSession } | null> {
-    return this.write(async ({ sessions, queue }) => {
+    return this.#write(async ({ sessions, queue }) => {
       const { product, kind, at } = event
-      const counted = countedKinds.includes(kind)
+      const counted = COUNTED_KINDS.includes(kind)
       const choice = kind === 'layer' || kind === 'parameter'
       let session: AnalyticsSession | undefined = await requestResult(sessions.get(product))
       if (counted && !(session && continues(session, at))) {
@@ -71,25 +71,25 @@ export class AnalyticsStorage {
           layerChosen: false,
         }
       }
-      if (!session || at - session.startedAt >= windowMs || (choice && session.layerChosen)) return null
+      if (!session || at - session.startedAt >= WINDOW_MS || (choice && session.layerChosen)) return null
       if (counted) session.lastActivity = Math.max(session.lastActivity, at)
       if (choice) session.layerChosen = true
       const recorded = inSession(event, session)
       await requestResult(sessions.put(session))
-      await this.putBounded(queue, recorded)
+      await this.#putBounded(queue, recorded)
       return { event: recorded, session }
     })
   }
 
   /** Queues an event that already has its session. */
   storePrepared(event: StatisticsEvent): Promise<void> {
-    return this.write(({ queue }) => this.putBounded(queue, event))
+    return this.#write(({ queue }) => this.#putBounded(queue, event))
   }
 
   /** The oldest unsent events, as many as one batch takes, after dropping what is too old to count. */
   pending(now = Date.now()): Promise<StatisticsEvent[]> {
-    return this.write(async ({ sessions, queue }) => {
-      const isOld = (time: number) => time < now - windowMs
+    return this.#write(async ({ sessions, queue }) => {
+      const isOld = (time: number) => time < now - WINDOW_MS
       const events: StatisticsEvent[] = await requestResult(queue.getAll())
       for (const { id, at } of events) if (isOld(at)) await requestResult(queue.delete(id))
       const known: AnalyticsSession[] = await requestResult(sessions.getAll())
@@ -104,38 +104,38 @@ export class AnalyticsStorage {
   }
 
   acknowledge(ids: readonly string[]): Promise<void> {
-    return this.write(async ({ queue }) => {
+    return this.#write(async ({ queue }) => {
       for (const id of ids) await requestResult(queue.delete(id))
     })
   }
 
   clear(): Promise<void> {
-    return this.write(async ({ sessions, queue }) => {
+    return this.#write(async ({ sessions, queue }) => {
       await requestResult(sessions.clear())
       await requestResult(queue.clear())
     })
   }
 
   async close(): Promise<void> {
-    const opening = this.opening
-    this.opening = undefined
+    const opening = this.#opening
+    this.#opening = undefined
     const database = await opening
     database?.close()
   }
 
-  private async putBounded(queue: IDBObjectStore, event: StatisticsEvent): Promise<void> {
+  async #putBounded(queue: IDBObjectStore, event: StatisticsEvent): Promise<void> {
     const events: StatisticsEvent[] = await requestResult(queue.getAll())
     const kept = events
-      .filter(({ at }) => at >= event.at - windowMs)
+      .filter(({ at }) => at >= event.at - WINDOW_MS)
       .sort((a, b) => a.at - b.at)
-      .slice(1 - queuedEvents)
+      .slice(1 - QUEUED_EVENTS)
     for (const { id } of new Set(events).difference(new Set(kept))) await requestResult(queue.delete(id))
     await requestResult(queue.add(event))
   }
 
   /** Runs an operation whose every request follows on the previous one, and keeps all of it or nothing. */
-  private async write<Result>(operation: (stores: Stores) => Promise<Result>): Promise<Result> {
-    const database = await this.db()
+  async #write<Result>(operation: (stores: Stores) => Promise<Result>): Promise<Result> {
+    const database = await this.#db()
     const transaction = database.transaction(['sessions', 'queue'], 'readwrite')
     const ended = new Promise<void>((resolve, reject) => {
       transaction.oncomplete = () => resolve()
@@ -161,14 +161,14 @@ export class AnalyticsStorage {
     return result
   }
 
-  private db(): Promise<IDBDatabase> {
-    this.opening ??= this.openDatabase()
-    return this.opening
+  #db(): Promise<IDBDatabase> {
+    this.#opening ??= this.#openDatabase()
+    return this.#opening
   }
 
-  private async openDatabase(): Promise<IDBDatabase> {
-    if (!this.factory) throw new Error('Analytics storage unavailable')
-    const request = this.factory.open(this.name, 1)
+  async #openDatabase(): Promise<IDBDatabase> {
+    if (!this.#factory) throw new Error('Analytics storage unavailable')
+    const request = this.#factory.open(this.#name, 1)
     request.onupgradeneeded = () => {
       request.result.createObjectStore('sessions', { keyPath: 'product' })
       request.result.createObjectStore('queue', { keyPath: 'id' })
@@ -198,5 +198,5 @@ export function inSession(event: LooseEvent, session: AnalyticsSession): Statist
 }
 
 function continues({ startedAt, lastActivity }: AnalyticsSession, at: number): boolean {
-  return at - lastActivity < idleMs && at - startedAt < windowMs && at >= startedAt
+  return at - lastActivity < IDLE_MS && at - startedAt < WINDOW_MS && at >= startedAt
 }

@@ -6,8 +6,8 @@ import type {
   StatisticsResults,
 } from './wire.ts'
 
-const answerMs = 5_000
-const settledStatuses = ['accepted', 'duplicate', 'expired', 'invalid']
+const ANSWER_MS = 5_000
+const SETTLED_STATUSES = ['accepted', 'duplicate', 'expired', 'invalid']
 
 /**
  * Sends one batch, even while the page goes away, and gives the ids that need not be sent again.
@@ -28,7 +28,7 @@ export async function sendStatistics(
   const statuses = new Map(results.map(result => [result?.id, result?.status]))
   const expired = events.filter(({ id }) => statuses.get(id) === 'expired')
   if (expired.length) await forget?.(expired)
-  return events.map(({ id }) => id).filter(id => settledStatuses.includes(statuses.get(id)!))
+  return events.map(({ id }) => id).filter(id => SETTLED_STATUSES.includes(statuses.get(id)!))
 }
 
 export async function publicCounters(endpoint: string, product: StatisticsProduct): Promise<PublicCounters> {
@@ -42,7 +42,7 @@ async function answerOf(address: string, request?: RequestInit): Promise<unknown
   const response = await fetch(address, {
     ...request,
     credentials: 'omit',
-    signal: AbortSignal.timeout(answerMs),
+    signal: AbortSignal.timeout(ANSWER_MS),
   })
   if (!response.ok) throw new Error('Statistics unavailable')
   return response.json()

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { ProductAnalytics } from './product-analytics.ts'
 import type { PublicCounters } from './wire.ts'
 
-const refreshMs = 30_000
+const REFRESH_MS = 30_000
 
 /** Starts a page's statistics and follows the counters of its product; nothing while they cannot be read. */
 export function useCounters(client: ProductAnalytics | undefined): PublicCounters | undefined {
@@ -18,7 +18,7 @@ export function useCounters(client: ProductAnalytics | undefined): PublicCounter
     client.start()
     void refresh()
     const unsubscribe = client.subscribe(refresh)
-    const timer = setInterval(refresh, refreshMs)
+    const timer = setInterval(refresh, REFRESH_MS)
     return () => {
       shown = false
       unsubscribe()

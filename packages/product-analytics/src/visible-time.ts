@@ -1,7 +1,7 @@
 type Interval = [from: number, to: number]
 
 /** The most stretches that an event may carry. */
-const keptStretches = 64
+const KEPT_STRETCHES = 64
 
 /** Sorted intervals without overlaps; touching ones become one. */
 export function mergeIntervals(pairs: readonly Interval[]): Interval[] {
@@ -25,39 +25,39 @@ export function sinceStart(visible: readonly Interval[], startedAt: number): Int
 export class VisibleTime {
   /** Start of the current stretch, none while the page is hidden. */
   start?: number
-  private completed: Interval[] = []
-  private complete = true
+  #completed: Interval[] = []
+  #complete = true
 
   /** What an event made now tells of the session. */
   report(now: number): { visible: Interval[]; visibilityComplete: boolean } {
     const stretches =
       this.start === undefined
-        ? this.completed
-        : mergeIntervals([...this.completed, [Math.min(this.start, now), now]])
+        ? this.#completed
+        : mergeIntervals([...this.#completed, [Math.min(this.start, now), now]])
     return {
-      visible: stretches.slice(0, keptStretches),
-      visibilityComplete: this.complete && stretches.length <= keptStretches,
+      visible: stretches.slice(0, KEPT_STRETCHES),
+      visibilityComplete: this.#complete && stretches.length <= KEPT_STRETCHES,
     }
   }
 
   /** Ends the current stretch. */
   hide(now: number): void {
     const { visible, visibilityComplete } = this.report(Math.max(this.start ?? now, now))
-    this.completed = visible
-    this.complete = visibilityComplete
+    this.#completed = visible
+    this.#complete = visibilityComplete
     this.start = undefined
   }
 
   /** Forgets what lies before a new session. */
   beginSession(startedAt: number): void {
-    this.completed = []
-    this.complete = true
+    this.#completed = []
+    this.#complete = true
     if (this.start !== undefined) this.start = Math.max(this.start, startedAt)
   }
 
   clear(): void {
-    this.completed = []
-    this.complete = true
+    this.#completed = []
+    this.#complete = true
     this.start = undefined
   }
 }

@@ -1,5 +1,5 @@
 import builtIn from './products.json' with { type: 'json' }
-import { publicHosts } from './public-addresses.ts'
+import { PUBLIC_HOSTS } from './public-addresses.ts'
 
 /** How the files of a tool are built and where they are served. */
 export interface ApplicationBuild {
@@ -48,7 +48,7 @@ export function labelFor(product: CatalogueProduct, language: string): string {
 
 /** Replaces the list by the current one of the public web site, once a page; elsewhere does nothing. */
 export function loadProducts(): Promise<void> {
-  if (!publicHosts.includes(globalThis.location?.hostname)) return Promise.resolve()
+  if (!PUBLIC_HOSTS.includes(globalThis.location?.hostname)) return Promise.resolve()
   loading ??= fetchCatalogue()
     .then(replaceProducts)
     .catch(() => {})

@@ -1,4 +1,4 @@
-const headerStyleId = 'marlox-calculator-header-style'
+const HEADER_STYLE_ID = 'marlox-calculator-header-style'
 
 /** Every rule is important, to win over the header rules that a page brings along. */
 const headerStyle = important(`
@@ -49,9 +49,9 @@ header.marlox-calculator-header .edition {
 
 /** Gives the page's tool headers their common look, once a page. */
 export function injectHeaderStyle(): void {
-  if (document.getElementById(headerStyleId)) return
+  if (document.getElementById(HEADER_STYLE_ID)) return
   const style = document.createElement('style')
-  style.id = headerStyleId
+  style.id = HEADER_STYLE_ID
   style.textContent = headerStyle
   document.head.append(style)
 }

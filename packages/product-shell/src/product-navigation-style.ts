@@ -1,4 +1,4 @@
-export const productNavigationStyle = `
+export const PRODUCT_NAVIGATION_STYLE = `
 :host {
   --ink: #263a43;
   --muted: #5a6a72;

@@ -4,19 +4,19 @@ import { headerIcon } from './header-icons.ts'
 import { injectHeaderStyle } from './header-style.ts'
 import { type HeaderTexts, headerTextsFor } from './header-texts.ts'
 import { portalLink } from './portal-link.ts'
-import { productNavigationStyle } from './product-navigation-style.ts'
+import { PRODUCT_NAVIGATION_STYLE } from './product-navigation-style.ts'
 
-const menuWidth = 330
-const menuMargin = 12
+const MENU_WIDTH = 330
+const MENU_MARGIN = 12
 
 /** The left part of a tool's header: the brand, the menu of all tools and the support link. */
 export class ProductNavigation extends PageElement {
   static readonly observedAttributes = ['product', 'product-title', 'language', 'portal-url']
 
-  private unsubscribe?: () => void
-  private trigger?: HTMLButtonElement
-  private menu?: HTMLElement
-  private connected = false
+  #unsubscribe?: () => void
+  #trigger?: HTMLButtonElement
+  #menu?: HTMLElement
+  #connected = false
 
   constructor() {
     super()
@@ -24,60 +24,61 @@ export class ProductNavigation extends PageElement {
   }
 
   connectedCallback(): void {
-    this.connected = true
+    this.#connected = true
     injectHeaderStyle()
     this.closest('header')?.classList.add('marlox-calculator-header')
-    this.unsubscribe = subscribeProducts(() => this.render())
+    this.#unsubscribe = subscribeProducts(() => this.#render())
     void loadProducts()
-    document.addEventListener('click', this.outside)
-    window.addEventListener('resize', this.closeOnResize)
-    this.render()
+    document.addEventListener('click', this.#outside)
+    window.addEventListener('resize', this.#closeOnResize)
+    this.#render()
   }
 
   disconnectedCallback(): void {
-    this.connected = false
-    this.unsubscribe?.()
-    document.removeEventListener('click', this.outside)
-    window.removeEventListener('resize', this.closeOnResize)
+    this.#connected = false
+    this.#unsubscribe?.()
+    document.removeEventListener('click', this.#outside)
+    window.removeEventListener('resize', this.#closeOnResize)
   }
 
   attributeChangedCallback(): void {
-    if (this.connected) this.render()
+    if (this.#connected) this.#render()
   }
 
-  private readonly outside = (event: Event): void => {
-    if (!event.composedPath().includes(this)) this.close()
+  readonly #outside = (event: Event): void => {
+    if (!event.composedPath().includes(this)) this.#close()
   }
 
-  private readonly closeOnResize = (): void => this.close()
+  readonly #closeOnResize = (): void => this.#close()
 
-  private close(): void {
-    if (!this.menu) return
-    if (isShownPopover(this.menu)) this.menu.hidePopover()
-    this.menu.classList.remove('fallback-open')
-    this.trigger?.setAttribute('aria-expanded', 'false')
+  #close(): void {
+    if (!this.#menu) return
+    if (isShownPopover(this.#menu)) this.#menu.hidePopover()
+    this.#menu.classList.remove('fallback-open')
+    this.#trigger?.setAttribute('aria-expanded', 'false')
   }
 
-  private open(): void {
-    const { trigger, menu } = this
+  #open(): void {
+    const trigger = this.#trigger
+    const menu = this.#menu
     if (!trigger || !menu) return
     const { left, bottom } = trigger.getBoundingClientRect()
-    const rightmost = window.innerWidth - menuWidth - menuMargin
-    menu.style.left = `${Math.max(menuMargin, Math.min(rightmost, left))}px`
-    menu.style.top = `${bottom + menuMargin}px`
-    menu.style.maxHeight = `${Math.max(100, window.innerHeight - bottom - 2 * menuMargin)}px`
+    const rightmost = window.innerWidth - MENU_WIDTH - MENU_MARGIN
+    menu.style.left = `${Math.max(MENU_MARGIN, Math.min(rightmost, left))}px`
+    menu.style.top = `${bottom + MENU_MARGIN}px`
+    menu.style.maxHeight = `${Math.max(100, window.innerHeight - bottom - 2 * MENU_MARGIN)}px`
     if (!menu.showPopover) menu.classList.add('fallback-open')
     else if (!isShownPopover(menu)) menu.showPopover()
     trigger.setAttribute('aria-expanded', 'true')
   }
 
-  private render(): void {
-    this.close()
+  #render(): void {
+    this.#close()
     const language = this.getAttribute('language') || 'ru'
     const texts = headerTextsFor(language)
     const link = (path: string) => portalLink(path, language, this.getAttribute('portal-url') ?? undefined)
-    const menu = this.menuBox(texts, this.menuEntries(texts, language, link))
-    const trigger = this.menuButton(texts, language)
+    const menu = this.#menuBox(texts, this.#menuEntries(texts, language, link))
+    const trigger = this.#menuButton(texts, language)
     const row = element(
       'div',
       { class: 'navigation' },
@@ -96,12 +97,12 @@ export class ProductNavigation extends PageElement {
       ),
       supportLink(),
     )
-    this.shadowRoot?.replaceChildren(element('style', {}, productNavigationStyle), row, menu)
-    this.trigger = trigger
-    this.menu = menu
+    this.shadowRoot?.replaceChildren(element('style', {}, PRODUCT_NAVIGATION_STYLE), row, menu)
+    this.#trigger = trigger
+    this.#menu = menu
   }
 
-  private menuButton(texts: HeaderTexts, language: string): HTMLButtonElement {
+  #menuButton(texts: HeaderTexts, language: string): HTMLButtonElement {
     const current = getProducts().find(({ id }) => id === this.getAttribute('product'))
     const title =
       this.getAttribute('product-title') || (current && labelFor(current, language)) || texts.title
@@ -118,26 +119,26 @@ export class ProductNavigation extends PageElement {
       headerIcon('arrow', 15),
     )
     button.addEventListener('click', () => {
-      if (button.getAttribute('aria-expanded') === 'true') this.close()
-      else this.open()
+      if (button.getAttribute('aria-expanded') === 'true') this.#close()
+      else this.#open()
     })
     button.addEventListener('keydown', event => {
-      if (event.key === 'Escape') this.close()
+      if (event.key === 'Escape') this.#close()
       if (event.key !== 'ArrowDown') return
       event.preventDefault()
-      this.open()
-      this.menu?.querySelector<HTMLElement>('nav > *')?.focus()
+      this.#open()
+      this.#menu?.querySelector<HTMLElement>('nav > *')?.focus()
     })
     return button
   }
 
-  private menuEntries(texts: HeaderTexts, language: string, link: (path: string) => string): HTMLElement[] {
+  #menuEntries(texts: HeaderTexts, language: string, link: (path: string) => string): HTMLElement[] {
     const products = getProducts()
     const current = this.getAttribute('product')
     const title = this.getAttribute('product-title')
     const currentPage = (icon: string, text: string) => {
       const entry = element('button', { type: 'button', 'aria-current': 'page' }, headerIcon(icon), text)
-      entry.addEventListener('click', () => this.close())
+      entry.addEventListener('click', () => this.#close())
       return entry
     }
     const page = (icon: string, text: string, path: string) =>
@@ -155,7 +156,7 @@ export class ProductNavigation extends PageElement {
     ]
   }
 
-  private menuBox(texts: HeaderTexts, entries: HTMLElement[]): HTMLElement {
+  #menuBox(texts: HeaderTexts, entries: HTMLElement[]): HTMLElement {
     const menu = element(
       'div',
       { id: 'product-menu', class: 'menu', popover: 'auto' },
@@ -163,7 +164,7 @@ export class ProductNavigation extends PageElement {
       element('nav', { 'aria-label': texts.title }, ...entries),
     )
     menu.addEventListener('toggle', event => {
-      this.trigger?.setAttribute('aria-expanded', String(event.newState === 'open'))
+      this.#trigger?.setAttribute('aria-expanded', String(event.newState === 'open'))
     })
     menu.addEventListener('keydown', event => {
       const at = entries.indexOf(event.target as HTMLElement)
@@ -172,11 +173,11 @@ export class ProductNavigation extends PageElement {
         ArrowUp: entries.at(Math.max(at, 0) - 1),
         Home: entries[0],
         End: entries.at(-1),
-        Escape: this.trigger,
+        Escape: this.#trigger,
       }[event.key]
       if (!next) return
       event.preventDefault()
-      if (event.key === 'Escape') this.close()
+      if (event.key === 'Escape') this.#close()
       next.focus()
     })
     return menu

@@ -7,7 +7,7 @@ const settings: Record<string, string | undefined> = import.meta.env ?? {}
 const portalHost = settings.VITE_PORTAL_HOST
 
 /** Hosts of the public web site. */
-export const publicHosts = [portalHost, settings.VITE_SECOND_BRAND_HOST].filter(host => host)
+export const PUBLIC_HOSTS = [portalHost, settings.VITE_SECOND_BRAND_HOST].filter(host => host)
 
 /** The maker's channel for news and support in the messenger. */
 export const supportAddress = settings.VITE_SUPPORT_ADDRESS || 'https://support.marlox.example/'

@@ -1,4 +1,4 @@
-const watchMs = 30_000
+const WATCH_MS = 30_000
 
 /** Puts the product navigation into the header of a page published with a header of its own. */
 export function upgradePublishedHeader(product: string): void {
@@ -7,7 +7,7 @@ export function upgradePublishedHeader(product: string): void {
     if (upgrade(product)) watcher.disconnect()
   })
   watcher.observe(document, { childList: true, subtree: true })
-  setTimeout(() => watcher.disconnect(), watchMs)
+  setTimeout(() => watcher.disconnect(), WATCH_MS)
 }
 
 function upgrade(product: string): boolean {

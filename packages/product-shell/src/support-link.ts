@@ -1,7 +1,7 @@
 import { element, PageElement, svgElement } from './elements.ts'
 import { supportAddress } from './public-addresses.ts'
 
-const style = `
+const STYLE = `
 :host { display: inline-flex; min-width: 0; }
 a {
   display: inline-flex;
@@ -24,7 +24,7 @@ export class SupportLink extends PageElement {
     super()
     if (!globalThis.document) return
     this.attachShadow({ mode: 'open' }).append(
-      element('style', {}, style),
+      element('style', {}, STYLE),
       element(
         'a',
         { href: supportAddress, target: '_blank', rel: 'noopener noreferrer' },

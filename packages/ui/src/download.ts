@@ -1,4 +1,4 @@
-const keepMs = 60_000
+const KEEP_MS = 60_000
 
 /** Saves the file under the given name through the browser's download. */
 export function downloadFile(file: Blob, name: string): void {
@@ -10,5 +10,5 @@ export function downloadFile(file: Blob, name: string): void {
   link.click()
   link.remove()
   // The browser reads the address after the click; large files take their time.
-  setTimeout(() => URL.revokeObjectURL(address), keepMs)
+  setTimeout(() => URL.revokeObjectURL(address), KEEP_MS)
 }

@@ -4,7 +4,7 @@ import { SECTION_IDS } from '../data/section-ids.ts'
 import { METHOD_LABELS, SECTION_TITLES } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
 
-const columns: [SectionStatus, string][] = [
+const COLUMNS: [SectionStatus, string][] = [
   ['available', 'Доступно'],
   ['ambiguous', 'Неоднозначно'],
   ['missing', 'Нет данных'],
@@ -33,7 +33,7 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
         <thead>
           <tr>
             <th scope="col">Раздел</th>
-            {columns.map(([status, title]) => (
+            {COLUMNS.map(([status, title]) => (
               <th key={status} scope="col" className="is-number">
                 {title}
               </th>
@@ -44,7 +44,7 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
           {SECTION_IDS.map(id => (
             <tr key={id}>
               <th scope="row">{SECTION_TITLES[id]}</th>
-              {columns.map(([status]) => (
+              {COLUMNS.map(([status]) => (
                 <td key={status} className="is-number">
                   {formatUpTo(manifest.coverage?.[id]?.[status] ?? 0, 0)}
                 </td>

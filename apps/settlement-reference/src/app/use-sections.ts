@@ -4,7 +4,7 @@ import type { ReferenceDataClient, SectionMap } from '../data/reference-data-cli
 import { SECTION_IDS } from '../data/section-ids.ts'
 import { DEFAULT_PLACE, storePlace } from './stored-place.ts'
 
-const noSections: SectionMap = {}
+const NO_SECTIONS: SectionMap = {}
 
 /** All sections of the chosen place, and the place as the current release knows it. */
 export function useSections(
@@ -39,7 +39,7 @@ export function useSections(
 
   return {
     place: loaded?.place ?? chosen,
-    sections: loaded?.sections ?? noSections,
+    sections: loaded?.sections ?? NO_SECTIONS,
     loading: !loaded && !sectionsError,
     sectionsError,
   }

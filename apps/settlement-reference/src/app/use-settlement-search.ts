@@ -2,8 +2,8 @@ import type { SettlementPlace } from '@marlox/climate-selector'
 import { useEffect, useRef, useState } from 'react'
 import { ReferenceSearchClient } from './reference-search-client.ts'
 
-const searchDelayMs = 150
-const shortestQuery = 2
+const SEARCH_DELAY_MS = 150
+const SHORTEST_QUERY = 2
 
 /** What a search box shows for the typed text. */
 export function useSettlementSearch() {
@@ -22,7 +22,7 @@ export function useSettlementSearch() {
   useEffect(() => {
     setOptions([])
     setNote('')
-    const isSearch = query.trim().length >= shortestQuery
+    const isSearch = query.trim().length >= SHORTEST_QUERY
     setSearching(isSearch)
     if (!isSearch) return
     let current = true
@@ -34,12 +34,12 @@ export function useSettlementSearch() {
     }
     const timer = setTimeout(() => {
       client.current!.request(query, []).then(
-        ({ options, note, error }) => show(error || note || (options.length ? '' : nothingFound), options),
+        ({ options, note, error }) => show(error || note || (options.length ? '' : NOTHING_FOUND), options),
         failure => {
           if (failure.name !== 'AbortError') show(failure.message)
         },
       )
-    }, searchDelayMs)
+    }, SEARCH_DELAY_MS)
     return () => {
       current = false
       clearTimeout(timer)
@@ -49,4 +49,4 @@ export function useSettlementSearch() {
   return { query, setQuery, options, note, searching }
 }
 
-const nothingFound = 'Совпадений нет. Попробуйте другое название или добавьте регион.'
+const NOTHING_FOUND = 'Совпадений нет. Попробуйте другое название или добавьте регион.'

@@ -16,8 +16,8 @@ import { SECTION_IDS } from './section-ids.ts'
 
 export type SectionMap = Partial<Record<SectionId, ReferenceSection>>
 
-const recordShards = 1024
-const greatestCode = 4_294_967_295
+const RECORD_SHARDS = 1024
+const GREATEST_CODE = 4_294_967_295
 
 /** Reads what the reference shows from the settlement service. */
 export class ReferenceDataClient {
@@ -42,7 +42,7 @@ export class ReferenceDataClient {
   async record(place: SettlementPlace, referenceVersion: string): Promise<SettlementRecord | undefined> {
     if (!place.code) return undefined
     if (!isCode(place.code) || !isVersion(referenceVersion)) throw wrongCode()
-    return this.recordOf(place.code, referenceVersion, place.id)
+    return this.#recordOf(place.code, referenceVersion, place.id)
   }
 
   /** The place as a release knows it, which may have corrected its name or position. */
@@ -60,7 +60,7 @@ export class ReferenceDataClient {
     const station = place.spId || (place.id.startsWith('sp131-') ? place.id : undefined)
     if (station) {
       const { code, latitude, longitude } = place
-      const profile = await this.normative(station, revision)
+      const profile = await this.#normative(station, revision)
       return {
         ...profile,
         sourceKind: 'sp',
@@ -124,7 +124,7 @@ export class ReferenceDataClient {
   async getSections(code: number, ids: readonly SectionId[], revision?: string) {
     if (!isCode(code)) throw wrongCode()
     const { version, climateVersion } = await this.manifest(revision)
-    const { settlement } = await this.recordOf(code, version)
+    const { settlement } = await this.#recordOf(code, version)
     const sections = await this.sections(settlement, ids, version)
     return { referenceVersion: version, climateVersion, settlement, sections }
   }
@@ -133,7 +133,7 @@ export class ReferenceDataClient {
     return (await this.manifest(revision)).layers
   }
 
-  private normative(id: string, revision: string | undefined): Promise<NormativeProfile> {
+  #normative(id: string, revision: string | undefined): Promise<NormativeProfile> {
     const suffix = revision === undefined ? '' : `&revision=${encodeURIComponent(revision)}`
     return fetchSettlementApi(
       `normative?id=${encodeURIComponent(id)}${suffix}`,
@@ -143,7 +143,7 @@ export class ReferenceDataClient {
   }
 
   /** Places keep their code and id while a new release may correct everything else about them. */
-  private async recordOf(code: number, version: string, id?: string): Promise<SettlementRecord> {
+  async #recordOf(code: number, version: string, id?: string): Promise<SettlementRecord> {
     const record = await fetchSettlementApi(
       `record?version=${encodeURIComponent(version)}&code=${code}`,
       (answer): answer is SettlementRecord => {
@@ -186,7 +186,7 @@ function isManifest(answer: unknown): answer is ReferenceManifest {
   return (
     isVersion(manifest?.version) &&
     isVersion(manifest.climateVersion) &&
-    manifest.shardSize === recordShards &&
+    manifest.shardSize === RECORD_SHARDS &&
     Array.isArray(manifest.sources) &&
     Array.isArray(manifest.layers)
   )
@@ -201,7 +201,7 @@ function checkRevision(revision: string): void {
 }
 
 function isCode(code: number): boolean {
-  return Number.isInteger(code) && code >= 1 && code <= greatestCode
+  return Number.isInteger(code) && code >= 1 && code <= GREATEST_CODE
 }
 
 function wrongCode(): Error {

@@ -10,8 +10,8 @@ interface Box {
   bottom: number
 }
 
-const font = '12px system-ui, sans-serif'
-const capitalsZoom = 2.5
+const FONT = '12px system-ui, sans-serif'
+const CAPITALS_ZOOM = 2.5
 
 /** Draws the guide lines of a map: dashed on a white ground, with a label above the first point. */
 export function drawGuides(
@@ -28,7 +28,7 @@ export function drawGuides(
     stroke(context, path, 'rgb(255 255 255 / 90%)', 4, [])
     stroke(context, path, '#43556e', 2, [6, 4])
     if (!label) continue
-    context.font = `600 ${font}`
+    context.font = `600 ${FONT}`
     context.textAlign = 'center'
     outlinedText(context, label, (first.x + last.x) / 2, first.y - 7, '#fff', 4, '#30445f')
   }
@@ -49,7 +49,7 @@ export function drawPlaces(
     const at = onScreen(place.longitude!, place.latitude!, view)
     drawLabel(context, place.locality, at, true, drawn, size)
   }
-  if (zoom < capitalsZoom) return
+  if (zoom < CAPITALS_ZOOM) return
   for (const { code, name, latitude, longitude } of capitals) {
     if (code && code === place.code) continue
     drawLabel(context, name, onScreen(longitude, latitude, view), false, drawn, size)
@@ -65,7 +65,7 @@ function drawLabel(
   { width, height }: Size,
 ): void {
   if (x < -20 || y < -20 || x > width + 20 || y > height + 20) return
-  context.font = `${emphasised ? 600 : 400} ${font}`
+  context.font = `${emphasised ? 600 : 400} ${FONT}`
   const box = { left: x + 9, top: y - 12, right: x + 15 + context.measureText(text).width, bottom: y + 5 }
   if (!emphasised && drawn.some(other => !isApart(box, other))) return
   drawn.push(box)

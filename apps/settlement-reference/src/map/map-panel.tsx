@@ -3,7 +3,7 @@ import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
 import { Button, Select } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { MapScene } from './map-scene.ts'
-import { wholeMap } from './map-view.ts'
+import { WHOLE_MAP } from './map-view.ts'
 
 interface MapPanelProps {
   manifest: ReferenceManifest
@@ -20,7 +20,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
   const frame = useRef<HTMLDivElement>(null)
   const map = useRef<HTMLCanvasElement>(null)
   const labels = useRef<HTMLCanvasElement>(null)
-  const view = useRef(wholeMap)
+  const view = useRef(WHOLE_MAP)
   const latestPlace = useRef(place)
   const [scene, setScene] = useState<MapScene>()
   const [error, setError] = useState('')

@@ -2,12 +2,12 @@ import type { LegendEntry } from '@marlox/climate-selector'
 import type { ParsedMap } from '@marlox/reference-assets/prepared-map'
 import { loadPreparedMap, type SharedRegions } from './load-prepared-map.ts'
 import {
-  fillFragmentShader,
-  fillVertexShader,
-  legendEntries,
-  lineFragmentShader,
-  lineVertexShader,
-  segmentsInRow,
+  FILL_FRAGMENT_SHADER,
+  FILL_VERTEX_SHADER,
+  LEGEND_ENTRIES,
+  LINE_FRAGMENT_SHADER,
+  LINE_VERTEX_SHADER,
+  SEGMENTS_IN_ROW,
 } from './shaders.ts'
 
 /** A point of the map plane lies at its coordinates × s + (x, y), in CSS pixels from the top left corner. */
@@ -31,7 +31,7 @@ interface LayerEntry {
   uploaded?: Uploaded
 }
 
-const lines = [
+const LINES = [
   { segments: 'zones', color: [0.388, 0.506, 0.427, 0.4], width: 0.28 },
   { segments: 'regions', color: [1, 1, 1, 0.72], width: 1.9 },
   { segments: 'regions', color: [0.298, 0.376, 0.42, 0.87], width: 0.8 },
@@ -41,37 +41,37 @@ const lines = [
 export class MapRenderer {
   /** Called when the graphics card is back after it was lost. */
   onRestore: () => void = () => {}
-  private readonly canvas: HTMLCanvasElement
-  private readonly gl: WebGL2RenderingContext
-  private readonly layers = new Map<string, LayerEntry>()
-  private readonly sharedRegions: SharedRegions = new Map()
-  private fillProgram!: WebGLProgram
-  private lineProgram!: WebGLProgram
-  private lost = false
-  private disposed = false
+  readonly #canvas: HTMLCanvasElement
+  readonly #gl: WebGL2RenderingContext
+  readonly #layers = new Map<string, LayerEntry>()
+  readonly #sharedRegions: SharedRegions = new Map()
+  #fillProgram!: WebGLProgram
+  #lineProgram!: WebGLProgram
+  #lost = false
+  #disposed = false
 
   constructor(canvas: HTMLCanvasElement) {
     const gl = canvas.getContext('webgl2', { alpha: true, antialias: true, premultipliedAlpha: false })
     if (!gl) throw new Error('Для карты нужен браузер с поддержкой WebGL 2.')
-    this.canvas = canvas
-    this.gl = gl
-    canvas.addEventListener('webglcontextlost', this.lose)
-    canvas.addEventListener('webglcontextrestored', this.restore)
-    this.init()
+    this.#canvas = canvas
+    this.#gl = gl
+    canvas.addEventListener('webglcontextlost', this.#lose)
+    canvas.addEventListener('webglcontextrestored', this.#restore)
+    this.#init()
   }
 
   /** Loads a layer once; callers at the same time share the transfer. */
   async load(id: string, address: string): Promise<void> {
-    let entry = this.layers.get(id)
+    let entry = this.#layers.get(id)
     if (!entry) {
       entry = {}
-      entry.loading = this.fetchLayer(entry, address)
-      this.layers.set(id, entry)
+      entry.loading = this.#fetchLayer(entry, address)
+      this.#layers.set(id, entry)
     }
     try {
       await entry.loading
     } catch (error) {
-      if (this.layers.get(id) === entry) this.layers.delete(id)
+      if (this.#layers.get(id) === entry) this.#layers.delete(id)
       throw error
     }
   }
@@ -85,71 +85,72 @@ export class MapRenderer {
     pixelRatio: number,
     legend: readonly LegendEntry[] = [],
   ): void {
-    if (this.lost || this.disposed) return
-    const { gl, canvas } = this
+    if (this.#lost || this.#disposed) return
+    const gl = this.#gl
+    const canvas = this.#canvas
     const [pixelWidth, pixelHeight] = [Math.round(width * pixelRatio), Math.round(height * pixelRatio)]
     if (canvas.width !== pixelWidth) canvas.width = pixelWidth
     if (canvas.height !== pixelHeight) canvas.height = pixelHeight
     gl.viewport(0, 0, pixelWidth, pixelHeight)
     gl.clearColor(0, 0, 0, 0)
     gl.clear(gl.COLOR_BUFFER_BIT)
-    const { data, uploaded } = (id !== undefined && this.layers.get(id)) || {}
+    const { data, uploaded } = (id !== undefined && this.#layers.get(id)) || {}
     if (!data || !uploaded) return
     const { colors, values } = legendUniforms(legend, data)
 
     const uniform = (program: WebGLProgram, name: string) => gl.getUniformLocation(program, name)
-    this.transform(this.fillProgram, view, width, height)
-    gl.uniform3fv(uniform(this.fillProgram, 'u_colors'), colors)
-    gl.uniform1fv(uniform(this.fillProgram, 'u_values'), values)
-    gl.uniform1i(uniform(this.fillProgram, 'u_count'), legend.length)
+    this.#transform(this.#fillProgram, view, width, height)
+    gl.uniform3fv(uniform(this.#fillProgram, 'u_colors'), colors)
+    gl.uniform1fv(uniform(this.#fillProgram, 'u_values'), values)
+    gl.uniform1i(uniform(this.#fillProgram, 'u_count'), legend.length)
     gl.bindVertexArray(uploaded.fill)
     gl.drawArrays(gl.TRIANGLES, 0, data.fill.length / 3)
 
-    this.transform(this.lineProgram, view, width, height)
+    this.#transform(this.#lineProgram, view, width, height)
     gl.bindVertexArray(null)
-    for (const { segments, color, width } of lines) {
-      gl.uniform4fv(uniform(this.lineProgram, 'u_color'), color)
-      gl.uniform1f(uniform(this.lineProgram, 'u_width'), width)
+    for (const { segments, color, width } of LINES) {
+      gl.uniform4fv(uniform(this.#lineProgram, 'u_color'), color)
+      gl.uniform1f(uniform(this.#lineProgram, 'u_width'), width)
       gl.bindTexture(gl.TEXTURE_2D, uploaded[segments])
       gl.drawArrays(gl.TRIANGLES, 0, (data[segments].length / 4) * 6)
     }
   }
 
   dispose(): void {
-    this.disposed = true
-    this.canvas.removeEventListener('webglcontextlost', this.lose)
-    this.canvas.removeEventListener('webglcontextrestored', this.restore)
-    const { gl } = this
-    for (const { uploaded } of this.layers.values()) {
+    this.#disposed = true
+    this.#canvas.removeEventListener('webglcontextlost', this.#lose)
+    this.#canvas.removeEventListener('webglcontextrestored', this.#restore)
+    const gl = this.#gl
+    for (const { uploaded } of this.#layers.values()) {
       if (!uploaded) continue
       gl.deleteVertexArray(uploaded.fill)
       gl.deleteBuffer(uploaded.fillBuffer)
       gl.deleteTexture(uploaded.zones)
       gl.deleteTexture(uploaded.regions)
     }
-    gl.deleteProgram(this.fillProgram)
-    gl.deleteProgram(this.lineProgram)
-    this.layers.clear()
-    this.sharedRegions.clear()
+    gl.deleteProgram(this.#fillProgram)
+    gl.deleteProgram(this.#lineProgram)
+    this.#layers.clear()
+    this.#sharedRegions.clear()
   }
 
-  private async fetchLayer(entry: LayerEntry, address: string): Promise<LayerEntry> {
-    entry.data = await loadPreparedMap(address, this.sharedRegions)
-    if (this.disposed) throw new Error('Карта закрыта.')
-    if (!this.lost) this.upload(entry)
+  async #fetchLayer(entry: LayerEntry, address: string): Promise<LayerEntry> {
+    entry.data = await loadPreparedMap(address, this.#sharedRegions)
+    if (this.#disposed) throw new Error('Карта закрыта.')
+    if (!this.#lost) this.#upload(entry)
     return entry
   }
 
-  private init(): void {
-    const { gl } = this
-    this.fillProgram = this.program(fillVertexShader, fillFragmentShader)
-    this.lineProgram = this.program(lineVertexShader, lineFragmentShader)
+  #init(): void {
+    const gl = this.#gl
+    this.#fillProgram = this.#program(FILL_VERTEX_SHADER, FILL_FRAGMENT_SHADER)
+    this.#lineProgram = this.#program(LINE_VERTEX_SHADER, LINE_FRAGMENT_SHADER)
     gl.enable(gl.BLEND)
     gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA)
   }
 
-  private program(vertex: string, fragment: string): WebGLProgram {
-    const { gl } = this
+  #program(vertex: string, fragment: string): WebGLProgram {
+    const gl = this.#gl
     const program = gl.createProgram()
     for (const [type, text] of [
       [gl.VERTEX_SHADER, vertex],
@@ -168,14 +169,18 @@ export class MapRenderer {
     return program
   }
 
-  private upload(entry: LayerEntry): void {
+  #upload(entry: LayerEntry): void {
     const { fill, zones, regions } = entry.data!
-    entry.uploaded = { ...this.triangles(fill), zones: this.segments(zones), regions: this.segments(regions) }
+    entry.uploaded = {
+      ...this.#triangles(fill),
+      zones: this.#segments(zones),
+      regions: this.#segments(regions),
+    }
   }
 
   /** Puts triangles on the graphics card as they are: x, y and category of each corner. */
-  private triangles(floats: Float32Array): Pick<Uploaded, 'fill' | 'fillBuffer'> {
-    const { gl } = this
+  #triangles(floats: Float32Array): Pick<Uploaded, 'fill' | 'fillBuffer'> {
+    const gl = this.#gl
     const fill = gl.createVertexArray()
     const fillBuffer = gl.createBuffer()
     gl.bindVertexArray(fill)
@@ -185,7 +190,7 @@ export class MapRenderer {
       ['a_position', 2, 0],
       ['a_value', 1, 8],
     ] as const) {
-      const location = gl.getAttribLocation(this.fillProgram, name)
+      const location = gl.getAttribLocation(this.#fillProgram, name)
       gl.enableVertexAttribArray(location)
       gl.vertexAttribPointer(location, size, gl.FLOAT, false, 12, offset)
     }
@@ -197,51 +202,51 @@ export class MapRenderer {
    * Puts segments on the graphics card as they are, four floats in a texel.
    * Drawn as instances of a quad they take several times as long where there is no graphics card.
    */
-  private segments(floats: Float32Array): WebGLTexture {
-    const { gl } = this
+  #segments(floats: Float32Array): WebGLTexture {
+    const gl = this.#gl
     const texture = gl.createTexture()
-    const rowFloats = 4 * segmentsInRow
+    const rowFloats = 4 * SEGMENTS_IN_ROW
     const fullRows = Math.floor(floats.length / rowFloats)
     const rest = floats.subarray(fullRows * rowFloats)
     gl.bindTexture(gl.TEXTURE_2D, texture)
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.NEAREST)
     gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.NEAREST)
-    gl.texStorage2D(gl.TEXTURE_2D, 1, gl.RGBA32F, segmentsInRow, fullRows + 1)
-    gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, segmentsInRow, fullRows, gl.RGBA, gl.FLOAT, floats)
+    gl.texStorage2D(gl.TEXTURE_2D, 1, gl.RGBA32F, SEGMENTS_IN_ROW, fullRows + 1)
+    gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, 0, SEGMENTS_IN_ROW, fullRows, gl.RGBA, gl.FLOAT, floats)
     gl.texSubImage2D(gl.TEXTURE_2D, 0, 0, fullRows, rest.length / 4, 1, gl.RGBA, gl.FLOAT, rest)
     return texture
   }
 
-  private transform(program: WebGLProgram, view: ViewTransform, width: number, height: number): void {
-    const { gl } = this
+  #transform(program: WebGLProgram, view: ViewTransform, width: number, height: number): void {
+    const gl = this.#gl
     // biome-ignore lint/correctness/useHookAtTopLevel: no hook, the graphics interface calls it so
     gl.useProgram(program)
     gl.uniform3f(gl.getUniformLocation(program, 'u_transform'), view.s, view.x, view.y)
     gl.uniform2f(gl.getUniformLocation(program, 'u_view'), width, height)
   }
 
-  private readonly lose = (event: Event): void => {
+  readonly #lose = (event: Event): void => {
     // Without this the browser does not give the context back.
     event.preventDefault()
-    this.lost = true
+    this.#lost = true
   }
 
-  private readonly restore = (): void => {
-    this.lost = false
-    this.init()
-    for (const entry of this.layers.values()) if (entry.data) this.upload(entry)
+  readonly #restore = (): void => {
+    this.#lost = false
+    this.#init()
+    for (const entry of this.#layers.values()) if (entry.data) this.#upload(entry)
     this.onRestore()
   }
 }
 
 function legendUniforms(legend: readonly LegendEntry[], { values: categories }: ParsedMap) {
-  if (!Array.isArray(legend) || legend.length < 1 || legend.length > legendEntries) {
+  if (!Array.isArray(legend) || legend.length < 1 || legend.length > LEGEND_ENTRIES) {
     throw new Error('Некорректная легенда карты.')
   }
   const known = new Set(legend.map(({ value }) => value))
   if (!categories.isSubsetOf(known)) throw new Error('Легенда не соответствует категориям карты.')
-  const colors = new Float32Array(3 * legendEntries)
-  const values = new Float32Array(legendEntries)
+  const colors = new Float32Array(3 * LEGEND_ENTRIES)
+  const values = new Float32Array(LEGEND_ENTRIES)
   for (const [i, { value, color }] of legend.entries()) {
     if (!/^#[0-9a-f]{6}$/i.test(color) || !Number.isFinite(value)) {
       throw new Error('Некорректный цвет или код зоны.')

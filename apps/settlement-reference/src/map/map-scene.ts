@@ -1,7 +1,7 @@
 import type { Capital, MapLayer, SettlementPlace } from '@marlox/climate-selector'
 import { drawGuides, drawPlaces } from './map-labels.ts'
 import { MapRenderer } from './map-renderer.ts'
-import { type MapView, type Size, viewAround, viewTransform, wholeMap, zoomAt } from './map-view.ts'
+import { type MapView, type Size, viewAround, viewTransform, WHOLE_MAP, zoomAt } from './map-view.ts'
 
 interface Position {
   x: number
@@ -16,11 +16,11 @@ interface SceneElements {
   labels: HTMLCanvasElement
 }
 
-const greatestPixelRatio = 2
-const zoomStep = 1.5
+const GREATEST_PIXEL_RATIO = 2
+const ZOOM_STEP = 1.5
 
 /** How far an arrow key moves the map, in CSS pixels: against its direction, as when a page scrolls. */
-const keySteps: Record<string, Position> = {
+const KEY_STEPS: Record<string, Position> = {
   ArrowLeft: { x: 60, y: 0 },
   ArrowRight: { x: -60, y: 0 },
   ArrowUp: { x: 0, y: 60 },
@@ -29,17 +29,17 @@ const keySteps: Record<string, Position> = {
 
 /** One map on the screen with its labels, moved by pointers, wheel, keys and buttons. */
 export class MapScene {
-  private readonly elements: SceneElements
+  readonly #elements: SceneElements
   /** Outlives the scene. */
-  private readonly view: { current: MapView }
-  private readonly capitals: readonly Capital[]
-  private readonly renderer: MapRenderer
-  private readonly resizes: ResizeObserver
-  private readonly ended = new AbortController()
-  private readonly pointers = new Map<number, Position>()
-  private place: SettlementPlace
-  private wanted?: MapLayer
-  private shown?: MapLayer
+  readonly #view: { current: MapView }
+  readonly #capitals: readonly Capital[]
+  readonly #renderer: MapRenderer
+  readonly #resizes: ResizeObserver
+  readonly #ended = new AbortController()
+  readonly #pointers = new Map<number, Position>()
+  #place: SettlementPlace
+  #wanted?: MapLayer
+  #shown?: MapLayer
 
   constructor(
     elements: SceneElements,
@@ -47,166 +47,166 @@ export class MapScene {
     capitals: readonly Capital[],
     place: SettlementPlace,
   ) {
-    this.elements = elements
-    this.view = view
-    this.capitals = capitals
-    this.place = place
-    this.renderer = new MapRenderer(elements.map)
-    this.renderer.onRestore = () => this.redraw()
-    this.resizes = new ResizeObserver(() => this.redraw())
-    this.resizes.observe(elements.frame)
-    this.listen()
-    this.redraw()
+    this.#elements = elements
+    this.#view = view
+    this.#capitals = capitals
+    this.#place = place
+    this.#renderer = new MapRenderer(elements.map)
+    this.#renderer.onRestore = () => this.#redraw()
+    this.#resizes = new ResizeObserver(() => this.#redraw())
+    this.#resizes.observe(elements.frame)
+    this.#listen()
+    this.#redraw()
   }
 
   /** Shows a layer once it is loaded, unless another is wanted by then; without one only the labels. */
   async show(layer: MapLayer | undefined, address = ''): Promise<void> {
-    this.wanted = layer
-    this.shown = undefined
-    this.redraw()
+    this.#wanted = layer
+    this.#shown = undefined
+    this.#redraw()
     if (!layer) return
-    await this.renderer.load(layer.id, address)
-    if (this.wanted !== layer) return
-    this.shown = layer
+    await this.#renderer.load(layer.id, address)
+    if (this.#wanted !== layer) return
+    this.#shown = layer
     try {
-      this.redraw()
+      this.#redraw()
     } catch (error) {
-      this.shown = undefined
-      this.redraw()
+      this.#shown = undefined
+      this.#redraw()
       throw error
     }
   }
 
   mark(place: SettlementPlace): void {
-    this.place = place
-    this.redraw()
+    this.#place = place
+    this.#redraw()
   }
 
   zoomIn(): void {
-    this.look(zoomAt(this.view.current, zoomStep, this.size()))
+    this.#look(zoomAt(this.#view.current, ZOOM_STEP, this.#size()))
   }
 
   zoomOut(): void {
-    this.look(zoomAt(this.view.current, 1 / zoomStep, this.size()))
+    this.#look(zoomAt(this.#view.current, 1 / ZOOM_STEP, this.#size()))
   }
 
   showWhole(): void {
-    this.look(wholeMap)
+    this.#look(WHOLE_MAP)
   }
 
   showPlace(): void {
-    const { latitude, longitude } = this.place
+    const { latitude, longitude } = this.#place
     if (Number.isFinite(latitude) && Number.isFinite(longitude)) {
-      this.look(viewAround(latitude!, longitude!, this.size()))
+      this.#look(viewAround(latitude!, longitude!, this.#size()))
     }
   }
 
   dispose(): void {
-    this.wanted = undefined
-    this.resizes.disconnect()
-    this.renderer.dispose()
-    this.ended.abort()
+    this.#wanted = undefined
+    this.#resizes.disconnect()
+    this.#renderer.dispose()
+    this.#ended.abort()
   }
 
-  private look(view: MapView): void {
-    this.view.current = view
-    this.redraw()
+  #look(view: MapView): void {
+    this.#view.current = view
+    this.#redraw()
   }
 
-  private size(): Size {
-    const { clientWidth: width, clientHeight: height } = this.elements.frame
+  #size(): Size {
+    const { clientWidth: width, clientHeight: height } = this.#elements.frame
     return { width, height }
   }
 
-  private redraw(): void {
-    const size = this.size()
+  #redraw(): void {
+    const size = this.#size()
     if (!size.width || !size.height) return
-    const ratio = Math.min(greatestPixelRatio, window.devicePixelRatio || 1)
-    const transform = viewTransform(this.view.current, size)
-    this.renderer.draw(this.shown?.id, transform, size.width, size.height, ratio, this.shown?.legend)
+    const ratio = Math.min(GREATEST_PIXEL_RATIO, window.devicePixelRatio || 1)
+    const transform = viewTransform(this.#view.current, size)
+    this.#renderer.draw(this.#shown?.id, transform, size.width, size.height, ratio, this.#shown?.legend)
 
-    const { labels } = this.elements
+    const { labels } = this.#elements
     labels.width = Math.round(size.width * ratio)
     labels.height = Math.round(size.height * ratio)
     const context = labels.getContext('2d')!
     context.scale(ratio, ratio)
-    drawGuides(context, this.shown?.guides ?? [], transform)
-    drawPlaces(context, this.place, this.capitals, this.view.current.zoom, transform, size)
+    drawGuides(context, this.#shown?.guides ?? [], transform)
+    drawPlaces(context, this.#place, this.#capitals, this.#view.current.zoom, transform, size)
   }
 
-  private listen(): void {
-    const { labels } = this.elements
-    const options = { signal: this.ended.signal }
-    const forget = ({ pointerId }: PointerEvent) => void this.pointers.delete(pointerId)
-    labels.addEventListener('pointerdown', this.press, options)
-    labels.addEventListener('pointermove', this.drag, options)
+  #listen(): void {
+    const { labels } = this.#elements
+    const options = { signal: this.#ended.signal }
+    const forget = ({ pointerId }: PointerEvent) => void this.#pointers.delete(pointerId)
+    labels.addEventListener('pointerdown', this.#press, options)
+    labels.addEventListener('pointermove', this.#drag, options)
     labels.addEventListener('pointerup', forget, options)
     labels.addEventListener('pointercancel', forget, options)
     labels.addEventListener('lostpointercapture', forget, options)
-    labels.addEventListener('wheel', this.turnWheel, { ...options, passive: false })
-    labels.addEventListener('keydown', this.pressKey, options)
+    labels.addEventListener('wheel', this.#turnWheel, { ...options, passive: false })
+    labels.addEventListener('keydown', this.#pressKey, options)
     labels.addEventListener('contextmenu', event => event.preventDefault(), options)
-    addEventListener('beforeprint', this.drawForPaper, options)
-    addEventListener('afterprint', () => this.redraw(), options)
+    addEventListener('beforeprint', this.#drawForPaper, options)
+    addEventListener('afterprint', () => this.#redraw(), options)
   }
 
   /** The browser prints no picture of the graphics card, so the labels' canvas takes the map too. */
-  private readonly drawForPaper = (): void => {
-    this.redraw()
-    const { map, labels } = this.elements
+  readonly #drawForPaper = (): void => {
+    this.#redraw()
+    const { map, labels } = this.#elements
     const context = labels.getContext('2d')!
     context.resetTransform()
     context.globalCompositeOperation = 'destination-over'
     context.drawImage(map, 0, 0)
   }
 
-  private readonly press = (event: PointerEvent): void => {
+  readonly #press = (event: PointerEvent): void => {
     if (event.button !== 0 && event.button !== 2) return
-    this.pointers.set(event.pointerId, this.positionOf(event))
-    this.elements.labels.setPointerCapture(event.pointerId)
+    this.#pointers.set(event.pointerId, this.#positionOf(event))
+    this.#elements.labels.setPointerCapture(event.pointerId)
   }
 
   /** One pointer moves the map; of two, each moves it by half and their distance zooms it. */
-  private readonly drag = (event: PointerEvent): void => {
-    const before = this.pointers.get(event.pointerId)
+  readonly #drag = (event: PointerEvent): void => {
+    const before = this.#pointers.get(event.pointerId)
     if (!before) return
-    const now = this.positionOf(event)
-    const other = [...this.pointers].find(([id]) => id !== event.pointerId)?.[1]
-    let view = this.view.current
+    const now = this.#positionOf(event)
+    const other = [...this.#pointers].find(([id]) => id !== event.pointerId)?.[1]
+    let view = this.#view.current
     if (other) {
       const distance = Math.hypot(before.x - other.x, before.y - other.y)
       const middle = { x: (before.x + other.x) / 2, y: (before.y + other.y) / 2 }
       if (distance > 2) {
         const factor = Math.hypot(now.x - other.x, now.y - other.y) / distance
-        view = zoomAt(view, factor, this.size(), middle)
+        view = zoomAt(view, factor, this.#size(), middle)
       }
     }
     const share = other ? 0.5 : 1
-    this.pointers.set(event.pointerId, now)
-    this.look({
+    this.#pointers.set(event.pointerId, now)
+    this.#look({
       ...view,
       panX: view.panX + (now.x - before.x) * share,
       panY: view.panY + (now.y - before.y) * share,
     })
   }
 
-  private readonly turnWheel = (event: WheelEvent): void => {
+  readonly #turnWheel = (event: WheelEvent): void => {
     event.preventDefault()
     const factor = Math.exp(-0.0015 * event.deltaY)
-    this.look(zoomAt(this.view.current, factor, this.size(), this.positionOf(event)))
+    this.#look(zoomAt(this.#view.current, factor, this.#size(), this.#positionOf(event)))
   }
 
-  private readonly pressKey = (event: KeyboardEvent): void => {
-    const step = keySteps[event.key]
+  readonly #pressKey = (event: KeyboardEvent): void => {
+    const step = KEY_STEPS[event.key]
     // With Alt the arrows lead back and forth between pages.
     if (!step || event.altKey) return
     event.preventDefault()
-    const view = this.view.current
-    this.look({ ...view, panX: view.panX + step.x, panY: view.panY + step.y })
+    const view = this.#view.current
+    this.#look({ ...view, panX: view.panX + step.x, panY: view.panY + step.y })
   }
 
-  private positionOf({ clientX, clientY }: MouseEvent): Position {
-    const { left, top } = this.elements.labels.getBoundingClientRect()
+  #positionOf({ clientX, clientY }: MouseEvent): Position {
+    const { left, top } = this.#elements.labels.getBoundingClientRect()
     return { x: clientX - left, y: clientY - top }
   }
 }

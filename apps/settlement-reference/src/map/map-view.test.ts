@@ -1,7 +1,7 @@
 import { mapProjection } from '@marlox/reference-assets/map-plane'
 import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { type MapView, viewAround, viewTransform, wholeMap, zoomAt } from './map-view.ts'
+import { type MapView, viewAround, viewTransform, WHOLE_MAP, zoomAt } from './map-view.ts'
 
 const size = { width: 1000, height: 490 }
 
@@ -11,15 +11,15 @@ function onScreen([x, y]: [number, number], view: MapView): [number, number] {
 }
 
 test('the whole map has its middle in the middle, and a settlement comes there', () => {
-  expect(onScreen([57, -61], wholeMap)).toEqual([500, 245])
-  expect(viewTransform(wholeMap, size).s).toBeCloseTo(1000 / 96)
+  expect(onScreen([57, -61], WHOLE_MAP)).toEqual([500, 245])
+  expect(viewTransform(WHOLE_MAP, size).s).toBeCloseTo(1000 / 96)
   const [x, y] = onScreen(mapProjection(-170, 65), viewAround(65, -170, size))
   expect([x, y].map(Math.round)).toEqual([500, 245])
 })
 
 test('the zoom goes by its steps and stops at both ends', () => {
   const zooms = (factor: number, steps: number) => {
-    let view = wholeMap
+    let view = WHOLE_MAP
     return Array.from({ length: steps }, () => {
       view = zoomAt(view, factor, size)
       return Number(view.zoom.toFixed(3))

@@ -13,14 +13,14 @@ export interface Size {
   height: number
 }
 
-export const wholeMap: MapView = { zoom: 1, panX: 0, panY: 0 }
+export const WHOLE_MAP: MapView = { zoom: 1, panX: 0, panY: 0 }
 
-const leastZoom = 0.6
-const greatestZoom = 60
-const settlementZoom = 4
+const LEAST_ZOOM = 0.6
+const GREATEST_ZOOM = 60
+const SETTLEMENT_ZOOM = 4
 
 /** The point of the map plane in the middle of the whole map. */
-const center = { x: 57, y: -61 }
+const CENTER = { x: 57, y: -61 }
 
 /** CSS pixels per unit of the map plane at zoom 1, at which the whole country fits. */
 function baseScale({ width, height }: Size): number {
@@ -31,8 +31,8 @@ export function viewTransform(view: MapView, size: Size): ViewTransform {
   const s = baseScale(size) * view.zoom
   return {
     s,
-    x: size.width / 2 + view.panX - center.x * s,
-    y: size.height / 2 + view.panY - center.y * s,
+    x: size.width / 2 + view.panX - CENTER.x * s,
+    y: size.height / 2 + view.panY - CENTER.y * s,
   }
 }
 
@@ -43,7 +43,7 @@ export function zoomAt(
   size: Size,
   point = { x: size.width / 2, y: size.height / 2 },
 ): MapView {
-  const zoom = Math.min(greatestZoom, Math.max(leastZoom, view.zoom * factor))
+  const zoom = Math.min(GREATEST_ZOOM, Math.max(LEAST_ZOOM, view.zoom * factor))
   const k = zoom / view.zoom
   const fromMiddle = { x: point.x - size.width / 2, y: point.y - size.height / 2 }
   return {
@@ -55,7 +55,7 @@ export function zoomAt(
 
 /** A close view with a place in its middle. */
 export function viewAround(latitude: number, longitude: number, size: Size): MapView {
-  const s = baseScale(size) * settlementZoom
+  const s = baseScale(size) * SETTLEMENT_ZOOM
   const [x, y] = mapProjection(longitude, latitude)
-  return { zoom: settlementZoom, panX: (center.x - x) * s, panY: (center.y - y) * s }
+  return { zoom: SETTLEMENT_ZOOM, panX: (CENTER.x - x) * s, panY: (CENTER.y - y) * s }
 }

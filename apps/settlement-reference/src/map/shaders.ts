@@ -1,7 +1,7 @@
 /** The most categories that a legend may have. */
-export const legendEntries = 32
+export const LEGEND_ENTRIES = 32
 
-const toClip = `
+const TO_CLIP = `
 uniform vec3 u_transform;
 uniform vec2 u_view;
 
@@ -14,14 +14,14 @@ vec4 toClip(vec2 screen) {
 }
 `
 
-export const fillVertexShader = `#version 300 es
+export const FILL_VERTEX_SHADER = `#version 300 es
 in vec2 a_position;
 in float a_value;
-uniform vec3 u_colors[${legendEntries}];
-uniform float u_values[${legendEntries}];
+uniform vec3 u_colors[${LEGEND_ENTRIES}];
+uniform float u_values[${LEGEND_ENTRIES}];
 uniform int u_count;
 out vec3 v_color;
-${toClip}
+${TO_CLIP}
 void main() {
   gl_Position = toClip(toScreen(a_position));
   v_color = vec3(0.85);
@@ -34,7 +34,7 @@ void main() {
 }
 `
 
-export const fillFragmentShader = `#version 300 es
+export const FILL_FRAGMENT_SHADER = `#version 300 es
 precision highp float;
 in vec3 v_color;
 out vec4 color;
@@ -45,17 +45,17 @@ void main() {
 `
 
 /** Segments in a row of the texture from which lines are drawn. */
-export const segmentsInRow = 1024
+export const SEGMENTS_IN_ROW = 1024
 
 /** Draws a segment as a quad, a little wider and longer than the line, for the smooth edge. */
-export const lineVertexShader = `#version 300 es
+export const LINE_VERTEX_SHADER = `#version 300 es
 uniform highp sampler2D u_segments;
 uniform float u_width;
 out float v_distance;
-${toClip}
+${TO_CLIP}
 void main() {
   int segment = gl_VertexID / 6;
-  vec4 ends = texelFetch(u_segments, ivec2(segment % ${segmentsInRow}, segment / ${segmentsInRow}), 0);
+  vec4 ends = texelFetch(u_segments, ivec2(segment % ${SEGMENTS_IN_ROW}, segment / ${SEGMENTS_IN_ROW}), 0);
   vec2 a = toScreen(ends.xy);
   vec2 b = toScreen(ends.zw);
   vec2 along = b - a;
@@ -69,7 +69,7 @@ void main() {
 }
 `
 
-export const lineFragmentShader = `#version 300 es
+export const LINE_FRAGMENT_SHADER = `#version 300 es
 precision highp float;
 in float v_distance;
 uniform float u_width;

@@ -1,7 +1,7 @@
 import { deepestFreezingM, type ReferenceSection } from '@marlox/climate-selector'
 import { formatReferenceValue } from './section-texts.ts'
 
-const rows = [
+const ROWS = [
   'Глины / суглинки',
   'Супесь / мелкий песок',
   'Средний / крупный песок',
@@ -9,7 +9,7 @@ const rows = [
 ]
 
 /** Width of the bar of the greatest depth that the chart shows. */
-const widestBar = 300
+const WIDEST_BAR = 300
 
 export function FreezingChart({ section }: { section: ReferenceSection }) {
   return (
@@ -20,11 +20,11 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
       className="freezing-chart"
     >
       {section.values.map(({ label, value }, n) => {
-        const width = typeof value === 'number' ? (value / deepestFreezingM) * widestBar : undefined
+        const width = typeof value === 'number' ? (value / deepestFreezingM) * WIDEST_BAR : undefined
         return (
           <g key={label}>
             <text x={4} y={30 + 44 * n}>
-              {rows[n]}
+              {ROWS[n]}
             </text>
             {width !== undefined && <rect x={170} y={17 + 44 * n} width={width} height={21} rx={3} />}
             <text x={width === undefined ? 175 : 179 + width} y={31 + 44 * n} className="chart-value">

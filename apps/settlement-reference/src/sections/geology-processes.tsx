@@ -2,7 +2,7 @@ import type { GeologyProcess, ReferenceSection } from '@marlox/climate-selector'
 import { Button } from '@marlox/ui'
 
 /** The processes that a card has room for. */
-const compactProcesses = ['landslide', 'karst', 'permafrost']
+const COMPACT_PROCESSES = ['landslide', 'karst', 'permafrost']
 
 interface GeologyProcessesProps {
   section: ReferenceSection
@@ -18,7 +18,7 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
   const shown = section.geology.processes
     .map((process, index) => ({ process, index }))
     .filter(({ process }) => !activeLayer || process.layer === activeLayer)
-    .filter(({ process }) => !compact || compactProcesses.includes(process.id))
+    .filter(({ process }) => !compact || COMPACT_PROCESSES.includes(process.id))
   return (
     <div className="geology-processes">
       <p className="ui-note">СП 115 · 9 карт · 1:35 000 000</p>

@@ -1,7 +1,7 @@
 import type { ReferenceSection } from '@marlox/climate-selector'
 import { formatReferenceValue } from './section-texts.ts'
 
-const months = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
+const MONTHS = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
 
 export function MonthlyClimate({ section }: { section: ReferenceSection }) {
   const temperatures = section.climate?.monthlyMeanTemperatureC
@@ -18,7 +18,7 @@ export function MonthlyClimate({ section }: { section: ReferenceSection }) {
           <thead>
             <tr>
               <th scope="col">Показатель</th>
-              {months.map(month => (
+              {MONTHS.map(month => (
                 <th key={month} scope="col" className="is-number">
                   {month}
                 </th>
@@ -39,7 +39,7 @@ function MonthlyRow({ title, values }: { title: string; values: number[] }) {
   return (
     <tr>
       <th scope="row">{title}</th>
-      {months.map((month, i) => (
+      {MONTHS.map((month, i) => (
         <td key={month} className="is-number">
           {formatReferenceValue(values[i])}
         </td>
@@ -53,7 +53,7 @@ function TemperatureChart({ temperatures }: { temperatures: number[] }) {
   const highest = Math.max(0, ...temperatures) + 3
   const yOf = (temperature: number) => 155 - ((temperature - lowest) / (highest - lowest)) * 130
   const points = temperatures.map((temperature, i) => ({
-    month: months[i],
+    month: MONTHS[i],
     temperature,
     x: 30 + 43 * i,
     y: yOf(temperature),

@@ -8,10 +8,10 @@ import { MoistureConditions } from './moisture-conditions.tsx'
 import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS } from './section-texts.ts'
 
 /** Values that are sentences rather than figures. */
-const descriptions = ['ice: Условия определения b', 'road: Природные условия']
+const DESCRIPTIONS = ['ice: Условия определения b', 'road: Природные условия']
 
 /** Sections whose tables need the height of two cards. */
-const tallCards: readonly SectionId[] = ['light', 'geology']
+const TALL_CARDS: readonly SectionId[] = ['light', 'geology']
 
 type OpenSection = (section: SectionId, index?: number) => void
 
@@ -30,7 +30,7 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the buttons of the card do the same
     <article
-      className={classNames('section-card', tallCards.includes(id) && 'is-tall')}
+      className={classNames('section-card', TALL_CARDS.includes(id) && 'is-tall')}
       onClick={() => openSection(id)}
     >
       <header>
@@ -86,7 +86,7 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
             key={value.label}
             className={classNames(
               'card-value',
-              descriptions.includes(`${id}: ${value.label}`) && 'is-description',
+              DESCRIPTIONS.includes(`${id}: ${value.label}`) && 'is-description',
             )}
           >
             <span>{value.label}</span>

@@ -1,12 +1,14 @@
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import { portalAddress } from '@marlox/product-shell/public-addresses'
 
-const portalPath = '/calculators/heat-loss'
+const PORTAL_PATH = '/calculators/heat-loss'
 
 /** The window whose address holds the link to the calculation: the portal's page when that frames this one. */
 export function addressWindow(): Window {
   try {
-    return window.parent !== window && window.parent.location.pathname === portalPath ? window.parent : window
+    return window.parent !== window && window.parent.location.pathname === PORTAL_PATH
+      ? window.parent
+      : window
   } catch {
     // The page around this one is of another origin.
     return window
@@ -21,7 +23,7 @@ export function publicAddress(address: string): string {
   return new URL(`${pathname}${search}${hash}`, portal).href
 }
 
-const olderAddressKey = 'quenvar-thermal-older-address'
+const OLDER_ADDRESS_KEY = 'quenvar-thermal-older-address'
 
 /**
  * The link is written a moment after an edit, and not at all while the climate service is down. So the tab remembers
@@ -29,7 +31,7 @@ const olderAddressKey = 'quenvar-thermal-older-address'
  */
 export function noteAddressOutgrown(): void {
   try {
-    sessionStorage.setItem(olderAddressKey, addressWindow().location.search)
+    sessionStorage.setItem(OLDER_ADDRESS_KEY, addressWindow().location.search)
   } catch {
     // Without storage there is no draft to prefer either.
   }
@@ -37,7 +39,7 @@ export function noteAddressOutgrown(): void {
 
 /** Lets the address speak for the draft again once it says the same. */
 export function noteAddressWritten(): void {
-  if (readOlderAddress() === addressWindow().location.search) sessionStorage.removeItem(olderAddressKey)
+  if (readOlderAddress() === addressWindow().location.search) sessionStorage.removeItem(OLDER_ADDRESS_KEY)
 }
 
 /** Whether the page was loaded again at an address that is older than its draft. */
@@ -49,7 +51,7 @@ export function isAddressOutgrown(): boolean {
 
 function readOlderAddress(): string | null {
   try {
-    return sessionStorage.getItem(olderAddressKey)
+    return sessionStorage.getItem(OLDER_ADDRESS_KEY)
   } catch {
     return null
   }

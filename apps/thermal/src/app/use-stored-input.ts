@@ -7,7 +7,7 @@ import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow, noteAddressOutgrown, noteAddressWritten } from './address-window.ts'
 import { openStartInput } from './start-up.ts'
 
-const addressDelayMs = 180
+const ADDRESS_DELAY_MS = 180
 
 /**
  * The construction being edited. It comes from the page's link or the stored draft, and every change goes back to
@@ -55,7 +55,7 @@ export function useStoredInput(notify: (notice: string) => void) {
       writeAddress(input, () => latest).catch((failure: Error) => {
         if (latest) notify(`Не удалось обновить ссылку: ${failure.message}`)
       })
-    }, addressDelayMs)
+    }, ADDRESS_DELAY_MS)
     return () => {
       latest = false
       clearTimeout(timer)

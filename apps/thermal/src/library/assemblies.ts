@@ -2,9 +2,9 @@ import { assemblyEntry, solidTemplateLayer, steelSheetLayer, templateLayer } fro
 import type { CatalogueEntry, SourceReference, TemplateLayer } from './entry.ts'
 import { linkTo } from './links.ts'
 import { genericMembraneEntries } from './membranes.ts'
-import { sp50Source, sp345Source } from './sources.ts'
+import { SP50_SOURCE, SP345_SOURCE } from './sources.ts'
 
-const panelCatalogue: SourceReference = {
+const PANEL_CATALOGUE: SourceReference = {
   label: 'МЕТАЛЛ ПРОФИЛЬ · технический каталог трёхслойных сэндвич-панелей',
   ...linkTo('sandwich-panel-catalogue'),
   date: '22.07.2025',
@@ -12,7 +12,7 @@ const panelCatalogue: SourceReference = {
   conditions: 'Состав панели и эксплуатационные характеристики сердцевины',
 }
 
-const wallSystem: SourceReference = {
+const WALL_SYSTEM: SourceReference = {
   label: 'КНАУФ АКВАПАНЕЛЬ · наружная стена',
   ...linkTo('aquapanel-outer-wall'),
   date: 'дата доступа 07.09.2026',
@@ -20,7 +20,7 @@ const wallSystem: SourceReference = {
   conditions: 'Состав комплектной каркасно-обшивной системы',
 }
 
-const timberFrameNote: SourceReference = {
+const TIMBER_FRAME_NOTE: SourceReference = {
   label: 'Состав каркасной стены · указание пользователя',
   date: '09.10.2026',
   kind: 'user',
@@ -30,7 +30,7 @@ const timberFrameNote: SourceReference = {
 
 const vaporBarrier = genericMembraneEntries.find(entry => entry.id === 'membrane:generic-vapor-b-rp12')!
 
-const vaporBarrierLayer: TemplateLayer = {
+const VAPOR_BARRIER_LAYER: TemplateLayer = {
   name: vaporBarrier.name,
   kind: 'membrane',
   thicknessMm: 0,
@@ -38,7 +38,7 @@ const vaporBarrierLayer: TemplateLayer = {
   fixedVaporResistance: vaporBarrier.membrane!.fixedVaporResistance,
 }
 
-const ventilatedGapLayer: TemplateLayer = {
+const VENTILATED_GAP_LAYER: TemplateLayer = {
   name: 'Вентилируемый зазор',
   kind: 'ventilated-gap',
   thicknessMm: 40,
@@ -54,13 +54,13 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     'Изнутри наружу: гипсокартон 25 мм, пароизоляция типа B, минеральная вата в сосновом каркасе 150 мм, OSB 12 мм. Состав и доля стоек настраиваются.',
     [
       solidTemplateLayer('Внутренняя обшивка', 'sp50-m-054', 25),
-      vaporBarrierLayer,
+      VAPOR_BARRIER_LAYER,
       templateLayer('Каркас с минеральной ватой', 'mineral-wool-40', 'wood-pine', 150, 'frame'),
       solidTemplateLayer('Наружная обшивка OSB', 'osb', 12),
     ],
     ['каркас', 'стойки', 'деревянный каркас', 'минвата'],
     ['Наружные стены'],
-    [timberFrameNote, sp50Source, ...vaporBarrier.sources],
+    [TIMBER_FRAME_NOTE, SP50_SOURCE, ...vaporBarrier.sources],
   ),
   assemblyEntry(
     'metal-frame-wool',
@@ -158,7 +158,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     ],
     ['сэндвич', 'панель', 'минвата', 'металл'],
     ['Стены'],
-    [panelCatalogue, sp50Source],
+    [PANEL_CATALOGUE, SP50_SOURCE],
   ),
   assemblyEntry(
     'steel-pir-wall',
@@ -172,7 +172,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     ],
     ['сэндвич', 'панель', 'pir', 'металл'],
     ['Стены'],
-    [panelCatalogue, sp345Source],
+    [PANEL_CATALOGUE, SP345_SOURCE],
   ),
   assemblyEntry(
     'steel-pur-wall',
@@ -186,7 +186,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     ],
     ['сэндвич', 'панель', 'ппу', 'pur'],
     ['Стены'],
-    [panelCatalogue, sp50Source],
+    [PANEL_CATALOGUE, SP50_SOURCE],
   ),
   assemblyEntry(
     'steel-wool-roof',
@@ -200,7 +200,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     ],
     ['сэндвич', 'кровельная панель', 'минвата'],
     ['Кровли'],
-    [panelCatalogue, sp50Source],
+    [PANEL_CATALOGUE, SP50_SOURCE],
   ),
   assemblyEntry(
     'steel-pir-roof',
@@ -214,7 +214,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     ],
     ['сэндвич', 'кровельная панель', 'pir'],
     ['Кровли'],
-    [panelCatalogue, sp345Source],
+    [PANEL_CATALOGUE, SP345_SOURCE],
   ),
   assemblyEntry(
     'aerated-wool-facade',
@@ -251,7 +251,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     [
       solidTemplateLayer('Газобетон', 'aerated-d500', 300),
       solidTemplateLayer('Минеральная вата', 'mineral-wool-80', 100),
-      ventilatedGapLayer,
+      VENTILATED_GAP_LAYER,
       solidTemplateLayer('Наружная облицовка', 'sp50-m-233', 10),
     ],
     ['вентфасад', 'фасад', 'газоблок', 'минвата'],
@@ -309,7 +309,7 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
       solidTemplateLayer('Внутренняя обшивка', 'sp50-m-054', 12.5),
       templateLayer('Деревянный каркас', 'mineral-wool-40', 'wood-pine', 150, 'frame'),
       solidTemplateLayer('Наружная плита OSB', 'osb', 12),
-      ventilatedGapLayer,
+      VENTILATED_GAP_LAYER,
     ],
     ['каркас', 'вентзазор', 'деревянная стена'],
     ['Наружные стены'],
@@ -322,12 +322,12 @@ export const assemblyTemplates: readonly CatalogueEntry[] = [
     [
       solidTemplateLayer('Внутренняя обшивка', 'sp50-m-054', 12.5),
       templateLayer('Стальной каркас с утеплителем', 'mineral-wool-40', 'sp50-m-245', 150, 'frame'),
-      ventilatedGapLayer,
+      VENTILATED_GAP_LAYER,
       solidTemplateLayer('АКВАПАНЕЛЬ Наружная', 'sp50-m-233', 12.5),
     ],
     ['кнауф', 'аквапанель', 'каркас', 'фасад'],
     ['Наружные стены'],
-    [wallSystem, sp50Source],
+    [WALL_SYSTEM, SP50_SOURCE],
   ),
   assemblyEntry(
     'warm-wall-eps',

@@ -6,9 +6,9 @@ import {
   isPositiveNumber,
 } from '@marlox/thermal-core'
 import type { CatalogueEntry, CatalogueGroup, SourceReference, TemplateLayer } from './entry.ts'
-import { sp50Source } from './sources.ts'
+import { SP50_SOURCE } from './sources.ts'
 
-const steelId = 'sp50-m-245'
+const STEEL_ID = 'sp50-m-245'
 
 export function solidTemplateLayer(
   name: string,
@@ -30,7 +30,7 @@ export function templateLayer(
   const layer = { name, kind, thicknessMm, materialId, secondaryMaterialId }
   if (kind === 'masonry') return { ...layer, secondaryFraction }
   const execution = defaultFrameExecution(kind === 'cross-frame')
-  if (secondaryMaterialId === steelId) Object.assign(execution, defaultSteelStud)
+  if (secondaryMaterialId === STEEL_ID) Object.assign(execution, defaultSteelStud)
   if (execution.cross) execution.cross.material = cloneMaterial(findCatalogueMaterial(secondaryMaterialId)!)
   return { ...layer, secondaryFraction: execution.studWidthMm / execution.studStepMm, execution }
 }
@@ -40,7 +40,7 @@ export function steelSheetLayer(name: string): TemplateLayer {
     name,
     kind: 'membrane',
     thicknessMm: 0.5,
-    materialId: steelId,
+    materialId: STEEL_ID,
     surfaceMassKgM2: 3.925,
     fixedVaporResistance: 1_000_000,
   }
@@ -61,7 +61,7 @@ export function assemblyEntry(
   layers: readonly TemplateLayer[],
   aliases: readonly string[],
   applications: readonly string[],
-  sources: readonly SourceReference[] = [sp50Source],
+  sources: readonly SourceReference[] = [SP50_SOURCE],
 ): CatalogueEntry {
   const thicknesses = layers.map(layer => layer.thicknessMm).filter(thickness => thickness > 1)
   return {

@@ -3,7 +3,7 @@ import type { CatalogueEntry } from './entry.ts'
 import { brickTemplateEntries, masonryTemplateEntries } from './masonry-entries.ts'
 import { isVaporMembrane, materialEntries } from './material-entry.ts'
 import { genericMembraneEntries, rollMaterialEntries } from './membranes.ts'
-import { sp50Source } from './sources.ts'
+import { SP50_SOURCE } from './sources.ts'
 
 export const specialEntries: readonly CatalogueEntry[] = [
   {
@@ -18,7 +18,7 @@ export const specialEntries: readonly CatalogueEntry[] = [
     recommendedThicknessMm: [20, 40, 60],
     sources: [
       {
-        ...sp50Source,
+        ...SP50_SOURCE,
         label: 'СП 50.13330.2024 · таблица Г.1, п. 8.7',
         conditions:
           'Замкнутая прослойка без отражающей фольги, 10–300 мм; Rп = 0 независимо от толщины. Δw для воздуха не задаётся.',
@@ -40,7 +40,7 @@ export const specialEntries: readonly CatalogueEntry[] = [
     recommendedThicknessMm: [40, 50, 60],
     sources: [
       {
-        ...sp50Source,
+        ...SP50_SOURCE,
         label: 'СП 50.13330.2024 · таблица 6, приложение Г',
         conditions:
           'Наружная граница одномерного расчёта. Для стены с наружной вентилируемой прослойкой αн = 12 Вт/(м²·К).',

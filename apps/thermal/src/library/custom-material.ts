@@ -1,7 +1,7 @@
 import { type EnvelopeLayer, newLayerId, type ThermalMaterial } from '@marlox/thermal-core'
 import type { CatalogueEntry } from './entry.ts'
 
-const customName = 'Свой материал'
+const CUSTOM_NAME = 'Свой материал'
 
 function namesOf(layer: EnvelopeLayer): (string | undefined)[] {
   const cross = layer.execution?.mode === 'frame' ? layer.execution.cross : undefined
@@ -18,17 +18,17 @@ export function nextCustomMaterialName(
     const match = /^свой материал(?: (\d+))?$/i.exec(name?.trim() ?? '')
     return match ? [Number(match[1] ?? 1)] : []
   })
-  return counts.length > 0 ? `${customName} ${Math.max(...counts) + 1}` : customName
+  return counts.length > 0 ? `${CUSTOM_NAME} ${Math.max(...counts) + 1}` : CUSTOM_NAME
 }
 
-const group = 'Пользовательские'
+const GROUP = 'Пользовательские'
 
 /** A material whose values the user is yet to give. */
 export function customMaterial(name: string): ThermalMaterial {
   return {
     id: `custom-${newLayerId()}`,
     name,
-    category: group,
+    category: GROUP,
     source: 'Пользовательские данные',
     custom: true,
   }
@@ -40,7 +40,7 @@ export function customEntry(name: string): CatalogueEntry {
     id: `material:${material.id}`,
     type: 'material',
     name,
-    group,
+    group: GROUP,
     aliases: [],
     description: 'Материал с характеристиками, введёнными пользователем.',
     applications: ['Ограждающие конструкции'],

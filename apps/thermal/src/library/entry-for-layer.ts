@@ -10,10 +10,10 @@ import {
   rollMaterialEntries,
 } from './membranes.ts'
 
-const masonryEntries = [...masonryTemplateEntries, ...brickTemplateEntries]
+const MASONRY_ENTRIES = [...masonryTemplateEntries, ...brickTemplateEntries]
 
 /** Gypsum boards are offered under the norm's own row. */
-const replacedMaterials: Readonly<Record<string, string>> = { 'gypsum-board': 'sp50-m-054' }
+const REPLACED_MATERIALS: Readonly<Record<string, string>> = { 'gypsum-board': 'sp50-m-054' }
 
 const entriesByMaterial = new Map<string, CatalogueEntry>()
 for (const entry of [
@@ -30,11 +30,11 @@ export function entryForLayer(layer: EnvelopeLayer | undefined): CatalogueEntry 
   if (!layer) return undefined
   const materialId = layer.material?.id
   if (layer.kind === 'masonry' && materialId !== undefined) {
-    const masonry = masonryEntries.find(entry => entry.layers![0]!.materialId === materialId)
+    const masonry = MASONRY_ENTRIES.find(entry => entry.layers![0]!.materialId === materialId)
     if (masonry) return masonry
   }
   if (isGapLayer(layer)) return specialEntries.find(entry => entry.special!.kind === layer.kind)
   return materialId === undefined
     ? undefined
-    : entriesByMaterial.get(replacedMaterials[materialId] ?? materialId)
+    : entriesByMaterial.get(REPLACED_MATERIALS[materialId] ?? materialId)
 }

@@ -2,7 +2,7 @@
  * Addresses of the documents and data behind the calculator's values. An empty one is not known yet: its source
  * is shown without a link. Product pages go by the id of the product.
  */
-const links: Readonly<Record<string, string>> = {
+const LINKS: Readonly<Record<string, string>> = {
   'sp-50': '/reference/settlements/documents/sp50.pdf',
   'sp-50-published': '/reference/settlements/documents/sp50-published.pdf',
   'sp-345': '',
@@ -69,6 +69,6 @@ const links: Readonly<Record<string, string>> = {
 
 /** The link part of a source record: nothing while the address is not known. */
 export function linkTo(document: string): { url?: string } {
-  const url = links[document]
+  const url = LINKS[document]
   return url ? { url } : {}
 }

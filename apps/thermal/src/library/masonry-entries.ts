@@ -10,9 +10,9 @@ import { linkTo } from './links.ts'
 import {
   brickTemplateSources,
   porousCeramicSources,
+  SP50_SOURCE,
+  STANDARD_SOURCES,
   sawdustConcreteSources,
-  sp50Source,
-  standardSources,
 } from './sources.ts'
 
 function masonryLayer({ name, thicknessMm, materialId, geometry }: MasonryTemplate): TemplateLayer {
@@ -28,16 +28,16 @@ function masonryLayer({ name, thicknessMm, materialId, geometry }: MasonryTempla
 
 type Family = { text: string; aliases: readonly string[]; sources: (materialId: string) => SourceReference[] }
 
-const families: Readonly<Record<string, Family>> = {
+const FAMILIES: Readonly<Record<string, Family>> = {
   autoclaved: {
     text: 'Газобетон — ячеистый бетон автоклавного твердения; характеристики соответствующей плотности из СП.',
     aliases: ['газобетон', 'газоблок', 'автоклавный'],
-    sources: () => [sp50Source],
+    sources: () => [SP50_SOURCE],
   },
   polystyrene: {
     text: 'Характеристики соответствующей плотности из СП; тип бетона по ГОСТ 33929-2016.',
     aliases: ['полистиролбетон'],
-    sources: () => [sp50Source, standardSources['gost-33929']],
+    sources: () => [SP50_SOURCE, STANDARD_SOURCES['gost-33929']],
   },
   ceramic: {
     text: 'Плотность керамического блока 900 кг/м³ и размер 250 × 219 мм по указанию пользователя; λ блока приближённо восстановлена из испытаний кладки Porotherm. Изменение швов учитывается в модели параллельных участков.',
@@ -48,7 +48,7 @@ const families: Readonly<Record<string, Family>> = {
     text: 'Керамзитобетон на керамзитовом песке: характеристики материала без раствора из СП 50.13330.2024, приложение М, таблица М.1. Швы учитываются отдельно; размеры и толщина редактируются.',
     aliases: ['керамзит', 'керамзитобетон', 'керамзитоблок'],
     sources: materialId => [
-      sp50Source,
+      SP50_SOURCE,
       {
         label: 'Керамзитобетон на керамзитовом песке · таблица М.1',
         ...linkTo('sp-50'),
@@ -83,7 +83,7 @@ const families: Readonly<Record<string, Family>> = {
 
 function masonryTemplateEntry(template: MasonryTemplate): CatalogueEntry {
   const { unitWidthMm, unitHeightMm, horizontalJointMm, verticalJointMm } = template.geometry
-  const family = families[template.family]!
+  const family = FAMILIES[template.family]!
   return assemblyEntry(
     template.id,
     template.name,

@@ -23,7 +23,7 @@ function dataQuality(material: ThermalMaterial): DataQuality {
   return Number.isFinite(allowableMoistureIncreasePct) ? 'complete' : 'without-delta-w'
 }
 
-const descriptions: Readonly<Record<string, string>> = {
+const DESCRIPTIONS: Readonly<Record<string, string>> = {
   'lightweight-insulating-plaster':
     'Лёгкая теплоизоляционная штукатурка: λ = 0,058–0,065 Вт/(м·°С), μ = 0,20 мг/(м·ч·Па). Для расчёта по умолчанию λ = 0,065; данные предоставлены пользователем.',
   'laminated-birch-plywood-680':
@@ -34,7 +34,7 @@ const descriptions: Readonly<Record<string, string>> = {
     'Плита по данным производителя. Для А и Б используется одна паспортная теплопроводность; расчётный допустимый сезонный прирост влажности Δw = 4,8% задан пользователем.',
 }
 
-const porousCeramicDescription =
+const POROUS_CERAMIC_DESCRIPTION =
   'Эквивалентный блок для приближённой модели кладки с редактируемыми швами. λ восстановлена из протокола испытаний готовой кладки; не является паспортной λ отдельного блока.'
 
 type Provenance = Pick<CatalogueEntry, 'description' | 'sources' | 'propertySources' | 'family'>
@@ -43,7 +43,7 @@ function provenance(material: ThermalMaterial): Provenance {
   const ceramic = porousCeramicSources(material.id)
   if (ceramic)
     return {
-      description: porousCeramicDescription,
+      description: POROUS_CERAMIC_DESCRIPTION,
       sources: ceramic,
       propertySources: {
         conductivityA: 0,
@@ -56,7 +56,7 @@ function provenance(material: ThermalMaterial): Provenance {
 
   const manufacturer = manufacturerSources.get(material.id)
   const description =
-    descriptions[material.id] ??
+    DESCRIPTIONS[material.id] ??
     (manufacturer
       ? 'Конкретное изделие по официальным данным производителя.'
       : 'Справочная позиция для теплотехнического расчёта ограждающей конструкции.')

@@ -8,28 +8,28 @@ export function normalizeCatalogueText(text: string): string {
     .trim()
 }
 
-const bituminousPerlite = /перлит.*битум/
-const floorAndWallCovering = /линолеум|ламинат|паркет|ковролин|обои|пробков.*покрыт/
-const waterproofing =
+const BITUMINOUS_PERLITE = /перлит.*битум/
+const FLOOR_AND_WALL_COVERING = /линолеум|ламинат|паркет|ковролин|обои|пробков.*покрыт/
+const WATERPROOFING =
   /мембран|рубероид|пергамин|гидроизоляц|пароизоляц|ветрозащит|ветро влагозащит|битум|асфальт|(^| )толь( |$)|кровельн.*мастик/
-const plaster = /штукатур|раствор|шпатлев|шпаклев/
-const concrete = /бетон|железобет|туфобет|перлитобет|шунгизитобет/
+const PLASTER = /штукатур|раствор|шпатлев|шпаклев/
+const CONCRETE = /бетон|железобет|туфобет|перлитобет|шунгизитобет/
 
 type Text = 'name' | 'whole' | 'category'
 
 /** The first rule that holds gives the group: concrete names turn up in many others. */
-const groupRules: readonly (readonly [Text, RegExp, CatalogueGroup])[] = [
-  ['name', bituminousPerlite, 'Прочие утеплители'],
+const GROUP_RULES: readonly (readonly [Text, RegExp, CatalogueGroup])[] = [
+  ['name', BITUMINOUS_PERLITE, 'Прочие утеплители'],
   ['name', /асфальтобетон/, 'Бетон'],
-  ['name', floorAndWallCovering, 'Отделочные материалы'],
-  ['name', waterproofing, 'Мембраны и изоляция'],
+  ['name', FLOOR_AND_WALL_COVERING, 'Отделочные материалы'],
+  ['name', WATERPROOFING, 'Мембраны и изоляция'],
   ['whole', /кирпич|керамич|черепиц/, 'Кирпич'],
   [
     'name',
     /газобет|пенобет|газосиликат|полистиролбет|арболит|газозоло|пенозоло|ячеист.*бетон|пазогребнев|стенов.*блок/,
     'Блоки',
   ],
-  ['whole', plaster, 'Растворы и штукатурки'],
+  ['whole', PLASTER, 'Растворы и штукатурки'],
   ['name', /фанер|(^| )(дсп|двп|osb|осп)( |$)|древесно ?струж|древесно ?волок/, 'OSB / Фанера / ДСП / ДВП'],
   ['name', /гипсокарт|гипсоволок|гкл|гвл|гипсов.*плит|гипсов.*лист/, 'ГКЛ / ГВЛ'],
   ['name', /шифер|цсп|цементно ?струж|фиброцемент|хризотилцемент|асбестоцемент|аквапанел/, 'Шифер / ЦСП'],
@@ -40,7 +40,7 @@ const groupRules: readonly (readonly [Text, RegExp, CatalogueGroup])[] = [
   ['name', /экструзи|xps/, 'Экструзия (XPS)'],
   ['name', /пенополистирол|(?<![a-z0-9])eps(?![a-z0-9])/, 'Пенопласт (EPS)'],
   ['name', /пенополиизоцианурат|пеноизоцианурат|pir/, 'PIR'],
-  ['whole', concrete, 'Бетон'],
+  ['whole', CONCRETE, 'Бетон'],
   ['whole', /теплоизоляц|утепл|пеностек/, 'Прочие утеплители'],
   ['whole', /металл|стекло|оргстекло|полиметилметакрилат/, 'Металлы и стекло'],
 ]
@@ -56,26 +56,26 @@ function textsOf({ name, category }: ThermalMaterial): Record<Text, string> {
 export function libraryGroup(material: ThermalMaterial): CatalogueGroup {
   if (/^(porous-ceramic|sawdust-concrete)-/.test(material.id)) return 'Блоки'
   const texts = textsOf(material)
-  return groupRules.find(([text, pattern]) => pattern.test(texts[text]))?.[2] ?? 'Отделочные материалы'
+  return GROUP_RULES.find(([text, pattern]) => pattern.test(texts[text]))?.[2] ?? 'Отделочные материалы'
 }
 
-const thicknessesById: Readonly<Record<string, readonly number[]>> = {
+const THICKNESSES_BY_ID: Readonly<Record<string, readonly number[]>> = {
   'sp50-m-054': [12.5, 9.5, 15],
   'cement-particle-board-1350': [8, 10, 12, 16, 20, 24],
   'fiber-cement-board-tectiva': [8, 10],
   'laminated-birch-plywood-680': [12, 15, 18, 21, 24, 30, 35],
 }
 
-const thicknessRules: readonly (readonly [Text, RegExp, readonly number[]])[] = [
-  ['name', bituminousPerlite, [50, 100, 150, 200]],
+const THICKNESS_RULES: readonly (readonly [Text, RegExp, readonly number[]])[] = [
+  ['name', BITUMINOUS_PERLITE, [50, 100, 150, 200]],
   ['name', /асфальтобетон/, [40, 50, 80]],
-  ['name', floorAndWallCovering, [2, 3, 5, 8]],
-  ['name', waterproofing, [4]],
+  ['name', FLOOR_AND_WALL_COVERING, [2, 3, 5, 8]],
+  ['name', WATERPROOFING, [4]],
   ['whole', /кирпич|керамич|черепиц/, [65, 120, 250, 380]],
   ['whole', /газобет|пенобет|газосиликат|полистиролбет|арболит|стенов.*блок| блок/, [100, 200, 300, 400]],
-  ['whole', plaster, [5, 10, 15, 20]],
+  ['whole', PLASTER, [5, 10, 15, 20]],
   ['whole', /древес|сосна|ель |дуб |фанер|дсп|osb|древесноструж|древесноволок/, [20, 50, 100, 150]],
-  ['whole', concrete, [100, 160, 200, 250]],
+  ['whole', CONCRETE, [100, 160, 200, 250]],
   [
     'whole',
     /теплоизоляц|утепл|вата|пенополистирол|пенополиуретан|пеноизоцианурат|пеностек|перлит|вермикулит|засып|гравий|щебень/,
@@ -85,10 +85,10 @@ const thicknessRules: readonly (readonly [Text, RegExp, readonly number[]])[] = 
 
 /** Usual thicknesses, mm; a placed layer takes the first. */
 export function recommendedThicknesses(material: ThermalMaterial): readonly number[] {
-  const own = thicknessesById[material.id]
+  const own = THICKNESSES_BY_ID[material.id]
   if (own) return own
   const texts = textsOf(material)
-  return thicknessRules.find(([text, pattern]) => pattern.test(texts[text]))?.[2] ?? [8, 10, 12, 20]
+  return THICKNESS_RULES.find(([text, pattern]) => pattern.test(texts[text]))?.[2] ?? [8, 10, 12, 20]
 }
 
 /** Words that people search a material by besides its name. */

@@ -13,7 +13,7 @@ function diagonal(size: number): string {
 }
 
 /** One tile of each hatch, y downwards. Tiles repeat from the drawing's origin, so bands continue one field. */
-const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
+const HATCH_TILES: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
   fibrous: {
     width: 22,
     height: 28,
@@ -61,7 +61,7 @@ const hatchTiles: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
 export function MaterialHatchPatterns({ prefix }: { prefix: string }) {
   return (
     <defs>
-      {Object.entries(hatchTiles).map(([pattern, { width, height, path }]) => (
+      {Object.entries(HATCH_TILES).map(([pattern, { width, height, path }]) => (
         <pattern
           key={pattern}
           id={`${prefix}-${pattern}`}

@@ -1,9 +1,9 @@
 import { deltaWClassRule, referenceValuesNote, type ThermalMaterial, userDeltaW } from '@marlox/thermal-core'
 import type { PropertySources, SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
-import { sawdustConcreteSources, sp50Source, sp345Source, standardSources } from './sources.ts'
+import { SP50_SOURCE, SP345_SOURCE, STANDARD_SOURCES, sawdustConcreteSources } from './sources.ts'
 
-const productRecords: Readonly<Record<string, Pick<SourceReference, 'label' | 'date' | 'conditions'>>> = {
+const PRODUCT_RECORDS: Readonly<Record<string, Pick<SourceReference, 'label' | 'date' | 'conditions'>>> = {
   'cement-particle-board-1350': {
     label: 'ТАМАК · характеристики цементно-стружечной плиты',
     date: 'дата доступа 09.10.2026',
@@ -57,13 +57,13 @@ const productRecords: Readonly<Record<string, Pick<SourceReference, 'label' | 'd
 
 /** Records of the manufacturers' products by material id. */
 export const manufacturerSources: ReadonlyMap<string, SourceReference> = new Map(
-  Object.entries(productRecords).map(([id, record]) => [
+  Object.entries(PRODUCT_RECORDS).map(([id, record]) => [
     id,
     { ...record, ...linkTo(id), kind: 'manufacturer' },
   ]),
 )
 
-const insulatingPlasterSources: readonly SourceReference[] = [
+const INSULATING_PLASTER_SOURCES: readonly SourceReference[] = [
   {
     label: 'Лёгкая теплоизоляционная штукатурка · технические данные пользователя',
     date: '09.10.2026',
@@ -81,7 +81,7 @@ const insulatingPlasterSources: readonly SourceReference[] = [
 ]
 
 /** Where the vapour permeability of single materials comes from. */
-const permeabilitySources: Readonly<Record<string, SourceReference>> = {
+const PERMEABILITY_SOURCES: Readonly<Record<string, SourceReference>> = {
   'sp50-m-161': {
     label: 'Паропроницаемость вермикулитобетона 800 кг/м³ · значение пользователя',
     date: '09.10.2026',
@@ -120,9 +120,9 @@ export function materialSources(
   manufacturer: SourceReference | undefined,
 ): SourceReference[] {
   if (material.id.startsWith('sawdust-concrete-')) return sawdustConcreteSources()
-  if (material.id === 'lightweight-insulating-plaster') return [...insulatingPlasterSources]
-  const sources = manufacturer ? [manufacturer, sp50Source, sp345Source] : [sp50Source]
-  const permeability = permeabilitySources[material.id]
+  if (material.id === 'lightweight-insulating-plaster') return [...INSULATING_PLASTER_SOURCES]
+  const sources = manufacturer ? [manufacturer, SP50_SOURCE, SP345_SOURCE] : [SP50_SOURCE]
+  const permeability = PERMEABILITY_SOURCES[material.id]
   if (permeability) sources.push(permeability)
   const deltaW = userDeltaW(material)
   if (deltaW !== undefined)
@@ -133,7 +133,7 @@ export function materialSources(
       conditions: `Δw = ${deltaW}% — расчётное значение, заданное пользователем. Это допустимый сезонный прирост влажности, а не общая влажность материала и не значение таблицы СП.`,
     })
   const standard = deltaWClassRule(material)?.supportingStandard
-  if (standard) sources.push(standardSources[standard])
+  if (standard) sources.push(STANDARD_SOURCES[standard])
   const note = referenceValuesNote(material.id)
   if (note) sources.push({ label: 'Справочные значения', kind: 'reference', conditions: `Принятые ${note}.` })
   return sources
@@ -146,7 +146,7 @@ export function propertySourceIndices(
 ): PropertySources {
   const isProduct = manufacturerSources.has(material.id)
   const norm = isProduct ? 1 : 0
-  const ownPermeability = material.id in permeabilitySources
+  const ownPermeability = material.id in PERMEABILITY_SOURCES
   const conductivity = Math.max(
     0,
     sources.findIndex(({ kind }) => kind === 'reference'),

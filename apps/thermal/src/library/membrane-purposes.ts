@@ -11,7 +11,7 @@ type MembranePurpose = {
   products: readonly string[]
 }
 
-export const membranePurposes: readonly MembranePurpose[] = [
+export const MEMBRANE_PURPOSES: readonly MembranePurpose[] = [
   {
     id: 'wind-a',
     name: 'Ветрозащита, паропроницаемая (тип A)',

@@ -27,7 +27,7 @@ function membraneTypeSource(type: string, conditions: string): SourceReference {
   }
 }
 
-export const membraneConversionSource: SourceReference = {
+export const MEMBRANE_CONVERSION_SOURCE: SourceReference = {
   label: 'BBA 14/5155 · таблица 3',
   ...linkTo('membrane-conversion'),
   kind: 'calculated',
@@ -35,7 +35,7 @@ export const membraneConversionSource: SourceReference = {
     'Приближённый пересчёт при 23 °C: Sd = 0,72 × Rп. Это расчётное Sd, а не отдельное паспортное измерение.',
 }
 
-const albumSource: SourceReference = {
+const ALBUM_SOURCE: SourceReference = {
   label: 'Гекса · альбом технических решений М 24.06/2011, таблица 2.1',
   ...linkTo('isospan-album'),
   date: '2011 · архив',
@@ -44,7 +44,7 @@ const albumSource: SourceReference = {
     'Таблица испытаний производителя: Rп = 0,05 м²·ч·Па/мг для A, AS и AM. Используется как стартовое значение обобщённого типа AM; не является паспортным Rп современных AQ.',
 }
 
-const consultantSource: SourceReference = {
+const CONSULTANT_SOURCE: SourceReference = {
   label: 'Гекса · сопротивление паропроницанию Изоспан A',
   ...linkTo('isospan-a-resistance'),
   date: '04.07.2016',
@@ -60,7 +60,7 @@ function typeSources(types: readonly string[], conditions: string): SourceRefere
 const resistanceNote =
   'Rп при 20 °C и относительной влажности 50 %, ГОСТ 25898-2020. Для расчёта принято номинальное значение; допуски приведены в паспорте.'
 
-const vaporBarrierApplications = ['Стены', 'Кровли', 'Перекрытия — по назначению конкретного изделия']
+const VAPOR_BARRIER_APPLICATIONS = ['Стены', 'Кровли', 'Перекрытия — по назначению конкретного изделия']
 
 export const genericMembraneTypes: readonly GenericMembraneType[] = [
   {
@@ -74,7 +74,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
       'Для защиты наружного утепления стен от ветра с выходом водяного пара. Тип A не заменяет подкровельную гидроветрозащитную мембрану.',
     applications: ['Наружное утепление стен'],
     sources: [
-      consultantSource,
+      CONSULTANT_SOURCE,
       membraneTypeSource('A', 'Назначение и водоупорность проверяются отдельно от сопротивления пару.'),
     ],
   },
@@ -89,7 +89,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
       'Защищает от наружной воды и ветра, пропускает пар в вентилируемый зазор. AM, AS и AQ объединены по назначению. В современных карточках этих изделий указан одинаковый поток пара 450 ± 100 г/(м²·сут), но он не подменяется сопротивлением Rп и автоматически не пересчитывается.',
     applications: ['Стены', 'Утеплённые скатные кровли', 'Перекрытия'],
     sources: [
-      albumSource,
+      ALBUM_SOURCE,
       ...typeSources(
         ['AM', 'AS', 'AS-130', 'AQ-150-proff', 'AQ-proff'],
         'Гидроветрозащитная паропроницаемая мембрана; поток пара 450 ± 100 г/(м²·сут) при 20 °C и 50 %, ГОСТ 25898-2020. Источник назначения и потока, не прямого Rп.',
@@ -105,7 +105,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     note: 'Rп = 12 у B, C, D и FX; исполнения fix имеют то же номинальное сопротивление.',
     description:
       'Ограничивает поступление водяного пара. Типы объединены только для расчёта сопротивления пару: D отличается прочностью и применением, FX — отражающей поверхностью и вспененной основой. Теплоизоляцию основы FX следует задавать отдельным слоем.',
-    applications: vaporBarrierApplications,
+    applications: VAPOR_BARRIER_APPLICATIONS,
     sources: typeSources(['B', 'B-fix', 'C', 'D', 'D-fix', 'FX'], resistanceNote),
   },
   {
@@ -117,7 +117,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     note: 'Rп = 18 у RS, RM, FS и FB; RS fix имеет то же номинальное сопротивление.',
     description:
       'Группа с одинаковым номинальным сопротивлением пару. RS/RM — армированные, FS/FB — отражающие. Для парной предназначен тип FB; совпадение Rп не делает остальные типы пригодными для высокой температуры.',
-    applications: vaporBarrierApplications,
+    applications: VAPOR_BARRIER_APPLICATIONS,
     sources: typeSources(['RS', 'RS-fix', 'RM', 'FS', 'FB'], resistanceNote),
   },
   {
@@ -129,7 +129,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     note: 'Rп = 37 у DM, FD и RF. Тип D относится к группе B с Rп = 12.',
     description:
       'Группа с повышенным сопротивлением пару. DM имеет антиконденсатную поверхность, FD/RF — отражающую. Прочность, температурные ограничения и применение проверяются по конкретному изделию.',
-    applications: vaporBarrierApplications,
+    applications: VAPOR_BARRIER_APPLICATIONS,
     sources: typeSources(['DM', 'FD', 'RF'], resistanceNote),
   },
 ]

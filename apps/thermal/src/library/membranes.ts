@@ -2,12 +2,12 @@ import { sdFromResistance } from '@marlox/thermal-core'
 import type { CatalogueEntry, PropertySources, SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 import { type ManufacturerMembrane, manufacturerMembranes } from './membrane-products.ts'
-import { membranePurposes } from './membrane-purposes.ts'
-import { genericMembraneTypes, membraneConversionSource } from './membrane-types.ts'
+import { MEMBRANE_PURPOSES } from './membrane-purposes.ts'
+import { genericMembraneTypes, MEMBRANE_CONVERSION_SOURCE } from './membrane-types.ts'
 
-const group = 'Мембраны и изоляция'
+const GROUP = 'Мембраны и изоляция'
 
-const cyrillicLetters: Readonly<Record<string, string>> = {
+const CYRILLIC_LETTERS: Readonly<Record<string, string>> = {
   A: 'А',
   B: 'Б',
   C: 'С',
@@ -20,7 +20,7 @@ const cyrillicLetters: Readonly<Record<string, string>> = {
 }
 
 function inCyrillic(code: string): string {
-  return code.replace(/[ABCDMRSFX]/g, letter => cyrillicLetters[letter]!)
+  return code.replace(/[ABCDMRSFX]/g, letter => CYRILLIC_LETTERS[letter]!)
 }
 
 function decimalComma(value: number): string {
@@ -35,7 +35,7 @@ export const genericMembraneEntries: readonly CatalogueEntry[] = genericMembrane
   id: `membrane:generic-${type.id}`,
   type: 'material',
   name: type.name,
-  group,
+  group: GROUP,
   aliases: [
     'мембрана',
     'плёнка',
@@ -45,7 +45,7 @@ export const genericMembraneEntries: readonly CatalogueEntry[] = genericMembrane
   description: `${type.description} ${type.note} Значение можно изменить нажатием Rп в строке слоя.`,
   applications: type.applications,
   recommendedThicknessMm: [0],
-  sources: [...type.sources, membraneConversionSource],
+  sources: [...type.sources, MEMBRANE_CONVERSION_SOURCE],
   propertySources: { vaporResistance: 0, equivalentAirLayerThickness: type.sources.length },
   quality: 'complete',
   membrane: {
@@ -59,19 +59,19 @@ export const genericMembraneEntries: readonly CatalogueEntry[] = genericMembrane
   material: {
     id: `membrane-generic-${type.id}`,
     name: type.name,
-    category: group,
+    category: GROUP,
     source: `${type.note} Источник: ${sourceText(type.sources[0]!)}`,
   },
 }))
 
 /** Roll materials of SP 50, table Ж.1: resistance of one layer, m²·h·Pa/mg, of the reference thickness, mm. */
-const rollMaterials = [
+const ROLL_MATERIALS = [
   { id: 'glassine', name: 'Пергамин кровельный', resistance: 0.33, referenceThickness: 0.4 },
   { id: 'roofing-felt', name: 'Рубероид', resistance: 1.1, referenceThickness: 1.5 },
   { id: 'tar-paper', name: 'Толь кровельный', resistance: 0.4, referenceThickness: 1.9 },
 ]
 
-export const rollMaterialEntries: readonly CatalogueEntry[] = rollMaterials.map(
+export const rollMaterialEntries: readonly CatalogueEntry[] = ROLL_MATERIALS.map(
   ({ id, name, resistance, referenceThickness }) => {
     const thickness = decimalComma(referenceThickness)
     const label = 'СП 50.13330.2024 · таблица Ж.1'
@@ -79,7 +79,7 @@ export const rollMaterialEntries: readonly CatalogueEntry[] = rollMaterials.map(
       id: `membrane:reference-${id}`,
       type: 'material',
       name,
-      group,
+      group: GROUP,
       aliases: ['рулонная изоляция', 'гидроизоляция'],
       description: `Один слой: Rп = ${decimalComma(resistance)} м²·ч·Па/мг по СП 50.13330.2024, таблица Ж.1, для справочной толщины ${thickness} мм. Для другого изделия уточните Rп. Каждый дополнительный слой добавляется отдельно.`,
       applications: ['Ограждающие конструкции'],
@@ -92,7 +92,7 @@ export const rollMaterialEntries: readonly CatalogueEntry[] = rollMaterials.map(
           kind: 'normative',
           conditions: `Сопротивление одного слоя справочной толщины ${thickness} мм.`,
         },
-        membraneConversionSource,
+        MEMBRANE_CONVERSION_SOURCE,
       ],
       propertySources: { vaporResistance: 0, equivalentAirLayerThickness: 1 },
       quality: 'complete',
@@ -102,7 +102,7 @@ export const rollMaterialEntries: readonly CatalogueEntry[] = rollMaterials.map(
         equivalentAirLayerThicknessM: sdFromResistance(resistance),
         family: 'Рулонная изоляция',
       },
-      material: { id: `membrane-reference-${id}`, name, category: group, source: label },
+      material: { id: `membrane-reference-${id}`, name, category: GROUP, source: label },
     }
   },
 )
@@ -117,7 +117,7 @@ function present<Fields extends object, Key extends keyof Fields>(
   ) as Pick<Fields, Key>
 }
 
-const sourcedValues = [
+const SOURCED_VALUES = [
   ['vaporPermeability', 'vaporPermeability'],
   ['fixedVaporResistance', 'vaporResistance'],
   ['equivalentAirLayerThicknessM', 'equivalentAirLayerThickness'],
@@ -128,13 +128,13 @@ const sourcedValues = [
 function membraneEntry(record: ManufacturerMembrane): CatalogueEntry {
   const label = `${record.name} · официальная карточка производителя`
   const propertySources: PropertySources = {}
-  for (const [value, property] of sourcedValues)
+  for (const [value, property] of SOURCED_VALUES)
     if (record[value] !== undefined) propertySources[property] = 0
   return {
     id: `membrane:${record.id}`,
     type: 'material',
     name: record.name,
-    group,
+    group: GROUP,
     aliases: [...record.aliases, 'мембрана', 'изоляция'],
     description: record.description,
     applications: record.applications,
@@ -160,7 +160,7 @@ function membraneEntry(record: ManufacturerMembrane): CatalogueEntry {
     material: {
       id: `membrane-${record.id}`,
       name: record.name,
-      category: group,
+      category: GROUP,
       source: label,
       ...present(record, ['vaporPermeability', 'surfaceMassKgM2']),
     },
@@ -171,11 +171,11 @@ function membraneEntry(record: ManufacturerMembrane): CatalogueEntry {
 export const manufacturerMembraneEntries: readonly CatalogueEntry[] = manufacturerMembranes.map(membraneEntry)
 
 /** Not offered by the picker; a layer may still have come from one. */
-export const membranePurposeEntries: readonly CatalogueEntry[] = membranePurposes.map(purpose => ({
+export const membranePurposeEntries: readonly CatalogueEntry[] = MEMBRANE_PURPOSES.map(purpose => ({
   id: `membrane:generic-${purpose.id}`,
   type: 'material',
   name: purpose.name,
-  group,
+  group: GROUP,
   aliases: [
     'мембрана',
     'плёнка',
@@ -200,7 +200,7 @@ export const membranePurposeEntries: readonly CatalogueEntry[] = membranePurpose
   material: {
     id: `membrane-generic-${purpose.id}`,
     name: purpose.name,
-    category: group,
+    category: GROUP,
     source: 'Обобщённое назначение. Rп или Sd — по паспорту выбранного изделия.',
   },
 }))

@@ -69,7 +69,7 @@ export function entryToLayers(entry: CatalogueEntry, newId: () => string): Envel
   return entry.layers!.map(template => assemblyLayer(template, newId()))
 }
 
-const thicknessKeepingAssemblies = new Set([
+const THICKNESS_KEEPING_ASSEMBLIES = new Set([
   ...brickTemplateEntries.map(entry => entry.id),
   ...masonryTemplates
     .filter(template => template.family === 'expanded-clay' || template.family === 'sawdust')
@@ -91,7 +91,7 @@ export function placeEntry(
   const isSingle = placed.length === 1
   const keepsThickness =
     isSingle &&
-    (entry.type !== 'assembly' || thicknessKeepingAssemblies.has(entry.id)) &&
+    (entry.type !== 'assembly' || THICKNESS_KEEPING_ASSEMBLIES.has(entry.id)) &&
     replaced.kind !== 'membrane' &&
     placed[0]!.kind !== 'membrane'
   const inserted = placed.map((layer, index) => ({

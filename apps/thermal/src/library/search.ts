@@ -4,15 +4,15 @@ import type { CatalogueEntry } from './entry.ts'
 import { materialEntries } from './material-entry.ts'
 import { normalizeCatalogueText } from './material-group.ts'
 
-const unitMaterialIds = new Set(
+const UNIT_MATERIAL_IDS = new Set(
   [...masonryTemplates, ...brickMasonryTemplates].map(template => template.materialId),
 )
-const offeredIds = new Set(catalogueEntries.map(entry => entry.id))
+const OFFERED_IDS = new Set(catalogueEntries.map(entry => entry.id))
 
 /** Blocks and bricks stand in the catalogue only as masonry; whoever builds masonry needs them alone. */
-const structuralEntries: readonly CatalogueEntry[] = [
+const STRUCTURAL_ENTRIES: readonly CatalogueEntry[] = [
   ...catalogueEntries,
-  ...materialEntries.filter(entry => unitMaterialIds.has(entry.material!.id) && !offeredIds.has(entry.id)),
+  ...materialEntries.filter(entry => UNIT_MATERIAL_IDS.has(entry.material!.id) && !OFFERED_IDS.has(entry.id)),
 ]
 
 const foldedTexts = new WeakMap<CatalogueEntry, { name: string; whole: string }>()
@@ -47,7 +47,7 @@ export function searchCatalogue(
   current?: CatalogueEntry,
   scope: CatalogueScope = 'all',
 ): CatalogueEntry[] {
-  const base = scope === 'structural' ? structuralEntries : catalogueEntries
+  const base = scope === 'structural' ? STRUCTURAL_ENTRIES : catalogueEntries
   const entries = current && !base.some(entry => entry.id === current.id) ? [current, ...base] : base
   const folded = normalizeCatalogueText(query)
   if (!folded) return entries.filter(entry => group === undefined || entry.group === group)

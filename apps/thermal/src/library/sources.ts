@@ -2,7 +2,7 @@ import { type BrickMasonryTemplate, type DeltaWClass, masonryTemplates } from '@
 import type { SourceReference } from './entry.ts'
 import { linkTo } from './links.ts'
 
-export const sp50Source: SourceReference = {
+export const SP50_SOURCE: SourceReference = {
   label: 'СП 50.13330.2024 · приложение М и таблица 11',
   ...linkTo('sp-50'),
   date: '2024',
@@ -11,7 +11,7 @@ export const sp50Source: SourceReference = {
     'λA и λБ при условиях эксплуатации A и Б; μ в мг/(м·ч·Па); Δw по классу из таблицы 11 без поправки по сноске, если нет сорбционной влажности при 97%',
 }
 
-export const sp345Source: SourceReference = {
+export const SP345_SOURCE: SourceReference = {
   label: 'СП 345.1325800.2017 · приложение Д, с изменениями',
   ...linkTo('sp-345'),
   date: '2023',
@@ -19,7 +19,7 @@ export const sp345Source: SourceReference = {
   conditions: 'Методика определения эксплуатационной теплопроводности теплоизоляции',
 }
 
-export const standardSources: Readonly<
+export const STANDARD_SOURCES: Readonly<
   Record<NonNullable<DeltaWClass['supportingStandard']>, SourceReference>
 > = {
   'gost-25820': {
@@ -47,13 +47,13 @@ export const standardSources: Readonly<
   },
 }
 
-const porousCeramicIds: ReadonlySet<string> = new Set(
+const POROUS_CERAMIC_IDS: ReadonlySet<string> = new Set(
   masonryTemplates.filter(({ family }) => family === 'ceramic').map(({ materialId }) => materialId),
 )
 
 /** Sources of a porous ceramic block, whose λ comes from tests of its masonry. */
 export function porousCeramicSources(materialId: string): SourceReference[] | undefined {
-  if (!porousCeramicIds.has(materialId)) return undefined
+  if (!POROUS_CERAMIC_IDS.has(materialId)) return undefined
   return [
     {
       label: 'Porotherm · эквивалентная теплопроводность блока из протокола кладки',
@@ -72,7 +72,7 @@ export function porousCeramicSources(materialId: string): SourceReference[] | un
       ...linkTo('porotherm-outer-walls'),
       kind: 'manufacturer',
     },
-    sp50Source,
+    SP50_SOURCE,
     {
       label: 'Параметры поризованной керамики по указанию пользователя',
       date: '09.10.2026',
@@ -129,7 +129,7 @@ export function brickTemplateSources(template: BrickMasonryTemplate): SourceRefe
       conditions:
         'Отдельная λА не приведена; для сухих условий А используется λБ как консервативное допущение.',
     },
-    sp50Source,
+    SP50_SOURCE,
     {
       label: 'Расчёт массы одинарного кирпича',
       kind: 'calculated',

@@ -20,7 +20,7 @@ type CodebookTable = {
   climates: readonly (readonly Cell[])[]
 }
 
-const climateValueFields = [
+const CLIMATE_VALUE_FIELDS = [
   ...CLIMATE_NUMBER_FIELDS,
   'monthlyMeanTemperatureC',
   'monthlyVaporPressureHpa',
@@ -50,9 +50,9 @@ function expandMaterial([id, ...values]: readonly Cell[]): ThermalMaterial {
 }
 
 function expandClimate([id, locality, region, source, ...values]: readonly Cell[]): EnvelopeClimate {
-  const known = climateValueFields
-    .map((field, index) => [field, values[index]] as const)
-    .filter(([, value]) => value !== null)
+  const known = CLIMATE_VALUE_FIELDS.map((field, index) => [field, values[index]] as const).filter(
+    ([, value]) => value !== null,
+  )
   return fixClimateRegion({
     id,
     locality,

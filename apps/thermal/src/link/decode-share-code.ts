@@ -19,11 +19,11 @@ import { damagedLinkError, unsupportedLinkError } from './link-errors.ts'
 import {
   CLIMATE_LINK_FIELDS,
   CONDITION_LINK_FIELDS,
+  CROSS_MEMBER_BASE,
   CROSS_MEMBER_LINK_FIELDS,
-  crossMemberBase,
+  FRAME_BASE,
   FRAME_FLANGE_LINK_FIELDS,
   FRAME_LINK_FIELDS,
-  frameBase,
   LAYER_LINK_FIELDS,
   LOG_LINK_FIELDS,
   linkBaselineConditions,
@@ -125,10 +125,10 @@ class ConstructionReader extends ShareCodeReader {
     if (mode === 2) return { ...this.diff({}, MASONRY_LINK_FIELDS), mode: 'masonry' } as LayerExecution
     if (mode === 3) return { ...this.diff({}, LOG_LINK_FIELDS), mode: 'log' } as LayerExecution
     if (mode > 3) throw damagedLinkError()
-    const frame = this.diff(frameBase, this.#revision >= 5 ? FRAME_FLANGE_LINK_FIELDS : FRAME_LINK_FIELDS)
+    const frame = this.diff(FRAME_BASE, this.#revision >= 5 ? FRAME_FLANGE_LINK_FIELDS : FRAME_LINK_FIELDS)
     if (mode === 0) return { ...frame, mode: 'frame' } as LayerExecution
     const material = present(this.material())
-    const cross = { ...this.diff(crossMemberBase, CROSS_MEMBER_LINK_FIELDS), material }
+    const cross = { ...this.diff(CROSS_MEMBER_BASE, CROSS_MEMBER_LINK_FIELDS), material }
     return { ...frame, mode: 'frame', cross } as LayerExecution
   }
 

@@ -16,11 +16,11 @@ import { damagedLinkError } from './link-errors.ts'
 import {
   CLIMATE_LINK_FIELDS,
   CONDITION_LINK_FIELDS,
+  CROSS_MEMBER_BASE,
   CROSS_MEMBER_LINK_FIELDS,
-  crossMemberBase,
+  FRAME_BASE,
   FRAME_FLANGE_LINK_FIELDS,
   FRAME_LINK_FIELDS,
-  frameBase,
   hasSettlementFields,
   LAYER_LINK_FIELDS,
   LOG_LINK_FIELDS,
@@ -116,10 +116,10 @@ class ConstructionWriter extends ShareCodeWriter {
     } else {
       const { cross } = execution
       this.byte(cross ? 1 : 0)
-      this.diff(execution, frameBase, this.#revision >= 5 ? FRAME_FLANGE_LINK_FIELDS : FRAME_LINK_FIELDS)
+      this.diff(execution, FRAME_BASE, this.#revision >= 5 ? FRAME_FLANGE_LINK_FIELDS : FRAME_LINK_FIELDS)
       if (!cross) return
       this.material(cross.material)
-      this.diff(cross, crossMemberBase, CROSS_MEMBER_LINK_FIELDS)
+      this.diff(cross, CROSS_MEMBER_BASE, CROSS_MEMBER_LINK_FIELDS)
     }
   }
 }

@@ -55,14 +55,14 @@ export const CLIMATE_LINK_FIELDS: LinkFields = [
   ['manual', 'boolean'],
 ]
 
-const settlementFields: LinkFields = [
+const SETTLEMENT_FIELDS: LinkFields = [
   ...numbers('latitude', 'longitude', 'settlementCode'),
   ...texts('datasetVersion', 'district', 'sourceKind'),
   ['qualityFlags', 'texts'],
   ['period', 'pair'],
 ]
 
-export const SETTLEMENT_CLIMATE_LINK_FIELDS: LinkFields = [...CLIMATE_LINK_FIELDS, ...settlementFields]
+export const SETTLEMENT_CLIMATE_LINK_FIELDS: LinkFields = [...CLIMATE_LINK_FIELDS, ...SETTLEMENT_FIELDS]
 
 export const CONDITION_LINK_FIELDS = numbers(
   'insideTemperatureC',
@@ -94,8 +94,8 @@ export const LOG_LINK_FIELDS = numbers('diameterMm', 'grooveWidthMm')
 // What the reader rebuilds before it applies the changes that a link carries.
 
 export const manualClimateBase = { locality: 'Ручной климат', region: '', source: '' }
-export const frameBase = { studWidthMm: 50, studStepMm: 600 }
-export const crossMemberBase = { memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }
+export const FRAME_BASE = { studWidthMm: 50, studStepMm: 600 }
+export const CROSS_MEMBER_BASE = { memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }
 
 type LinkConditions = Pick<
   EnvelopeInput,
@@ -130,7 +130,7 @@ export function linkLayerName(layer: EnvelopeLayer): string {
 
 /** Whether a climate carries any of what only settlement climates have. */
 export function hasSettlementFields(climate: EnvelopeClimate): boolean {
-  return settlementFields.some(([name]) => climate[name as keyof EnvelopeClimate] !== undefined)
+  return SETTLEMENT_FIELDS.some(([name]) => climate[name as keyof EnvelopeClimate] !== undefined)
 }
 
 /** Equality of field values: empty numbers are equal, 0 and −0 differ, lists go by their elements. */

@@ -5,12 +5,12 @@ import { decodeShareCode, unpackShareCode } from './decode-share-code.ts'
 import { damagedLinkError } from './link-errors.ts'
 import { ShareCodeReader } from './share-code-reader.ts'
 
-const settlementHeaders = [22, 23, 38, 39]
+const SETTLEMENT_HEADERS = [22, 23, 38, 39]
 
 /** The settlement climate that a code refers to, if it does. */
 function settlementReference(text: string): { code: number; version: string } | undefined {
   const reader = new ShareCodeReader(unpackShareCode(text))
-  if (!settlementHeaders.includes(reader.byte())) return undefined
+  if (!SETTLEMENT_HEADERS.includes(reader.byte())) return undefined
   reader.byte()
   if (reader.byte() !== 1) return undefined
   const version = reader.text()

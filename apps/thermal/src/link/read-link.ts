@@ -4,11 +4,11 @@ import { damagedLinkError, unsupportedLinkError } from './link-errors.ts'
 import { LINK_QUERY_LIMIT } from './link-limits.ts'
 import { openShareCode } from './open-share-code.ts'
 
-const wholeKeys = new Set(['c', 'calc', 'layers', 'climate', ...LEGACY_INPUT_KEYS.map(([key]) => key)])
+const WHOLE_KEYS = new Set(['c', 'calc', 'layers', 'climate', ...LEGACY_INPUT_KEYS.map(([key]) => key)])
 
 /** Whether a parameter of the page's address belongs to a link to a calculation. */
 export function isLinkKey(key: string): boolean {
-  return wholeKeys.has(key) || key.startsWith('climate.') || /^l\d+\./.test(key)
+  return WHOLE_KEYS.has(key) || key.startsWith('climate.') || /^l\d+\./.test(key)
 }
 
 /** The construction that the query of an address carries, or nothing when it carries none. */

@@ -2,19 +2,19 @@ import { damagedLinkError } from './link-errors.ts'
 import { type LinkFields, type LinkValueKind, sameLinkValue } from './link-fields.ts'
 import { MAXIMUM_TEXTS, SHARE_CODE_LIMIT } from './link-limits.ts'
 
-const doubleFollows = 2
+const DOUBLE_FOLLOWS = 2
 
 /** One code for a number of up to two decimals; any other follows its code in full. */
 function numberCode(value: number): number {
   if (Number.isNaN(value)) return 1
-  if (Object.is(value, -0)) return doubleFollows
+  if (Object.is(value, -0)) return DOUBLE_FOLLOWS
   for (const decimals of [0, 1, 2]) {
     const scale = 10 ** decimals
     const scaled = Math.round(value * scale)
     const zigzag = scaled >= 0 ? 2 * scaled : -2 * scaled - 1
     if (zigzag < 536_870_911 && scaled / scale === value) return 4 + 4 * zigzag + decimals
   }
-  return doubleFollows
+  return DOUBLE_FOLLOWS
 }
 
 /** A record of this page, read by the names of a field list. */
@@ -56,7 +56,7 @@ export class ShareCodeWriter {
     else {
       const code = numberCode(value)
       this.uint(code)
-      if (code === doubleFollows) this.#double(value)
+      if (code === DOUBLE_FOLLOWS) this.#double(value)
     }
   }
 

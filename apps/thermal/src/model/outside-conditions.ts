@@ -65,11 +65,11 @@ export function outsideConditionsFor(
   }
 }
 
-const normativeProfiles = new Map(NORMATIVE_PROFILES.map(profile => [profile.id, profile]))
+const PROFILES_BY_ID = new Map(NORMATIVE_PROFILES.map(profile => [profile.id, profile]))
 
 /** Gives a climate that was saved under an older region name the region of its row in the climate table. */
 export function fixClimateRegion(climate: EnvelopeClimate): EnvelopeClimate {
-  const row = climate.id === undefined ? undefined : normativeProfiles.get(climate.id)
+  const row = climate.id === undefined ? undefined : PROFILES_BY_ID.get(climate.id)
   return climate.manual || row?.locality !== climate.locality || row.region === climate.region
     ? climate
     : { ...climate, region: row.region }

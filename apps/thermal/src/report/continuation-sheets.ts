@@ -7,13 +7,13 @@ import { sheetFrame, text } from './svg.ts'
 import { fittedSize } from './text-width.ts'
 import { wrapReportText } from './wrap-text.ts'
 
-const firstSheetNumber = 3
-const firstLineY = 26
-const lastLineY = 264
+const FIRST_SHEET_NUMBER = 3
+const FIRST_LINE_Y = 26
+const LAST_LINE_Y = 264
 const lineHeight = 4
-const paragraphGap = 2
-const fontSize = 2.6
-const lineRoom = 175
+const PARAGRAPH_GAP = 2
+const FONT_SIZE = 2.6
+const LINE_ROOM = 175
 
 interface Paragraph {
   content: string
@@ -23,25 +23,25 @@ interface Paragraph {
 /** The whole construction and every note in running text: nothing that the first two sheets had to cut is lost. */
 export function continuationSheets(model: ReportModel, notes: string[]): string[] {
   const sheets: string[][] = [[]]
-  let y = firstLineY
+  let y = FIRST_LINE_Y
   for (const { content, style } of paragraphs(model, notes)) {
     const lines = wrapReportText(content)
-    const size = lines.reduce((fitted, line) => fittedSize(line, fitted, lineRoom, style), fontSize)
+    const size = lines.reduce((fitted, line) => fittedSize(line, fitted, LINE_ROOM, style), FONT_SIZE)
     for (const line of lines) {
-      if (y > lastLineY) {
+      if (y > LAST_LINE_Y) {
         sheets.push([])
-        y = firstLineY
+        y = FIRST_LINE_Y
       }
       sheets.at(-1)!.push(text(26, y, size, line, { style }))
       y += lineHeight
     }
-    y += paragraphGap
+    y += PARAGRAPH_GAP
   }
   return sheets.map((lines, index) =>
     sheetFrame([
       ...sheetHeader('Подробные данные · продолжение'),
       ...lines,
-      ...titleBlock(model, firstSheetNumber + index),
+      ...titleBlock(model, FIRST_SHEET_NUMBER + index),
     ]),
   )
 }

@@ -152,13 +152,13 @@ function massBlock({ result }: ReportModel): string[] {
   ]
 }
 
-const shownNotes = 7
+const SHOWN_NOTES = 7
 
 function notesBlock(model: ReportModel): string[] {
   return [
     caption(241, 'ЗАМЕЧАНИЯ И ИСТОЧНИКИ'),
     ...shortNotes(model)
-      .slice(0, shownNotes)
+      .slice(0, SHOWN_NOTES)
       .map((note, index) =>
         text(27, 247 + index * 3.3, 2.05, truncateText(note, 146), { style: 'muted', room: 174 }),
       ),

@@ -3,18 +3,18 @@ import { truncateText } from '../texts/numbers.ts'
 import type { ReportModel } from './report-model.ts'
 import { rule, tableGround, text } from './svg.ts'
 
-const left = 24
-const top = 102
-const width = 177
-const height = 69
-const shownLayers = 12
+const LEFT = 24
+const TOP = 102
+const WIDTH = 177
+const HEIGHT = 69
+const SHOWN_LAYERS = 12
 
 /** The first layers of the construction with their figures, switched-off ones included. */
 export function layerList({ input, result }: ReportModel): string[] {
-  const layers = input.layers.slice(0, shownLayers)
-  const pitch = Math.min(8.5, height / Math.max(2, layers.length + 1))
+  const layers = input.layers.slice(0, SHOWN_LAYERS)
+  const pitch = Math.min(8.5, HEIGHT / Math.max(2, layers.length + 1))
   const size = Math.max(1.85, Math.min(2.55, 0.36 * pitch))
-  const baseline = (row: number) => top + (row + 0.67) * pitch
+  const baseline = (row: number) => TOP + (row + 0.67) * pitch
   const header = (x: number, title: string) => text(x, baseline(0), size, title, { style: 'bold' })
 
   const rows = layers.flatMap((layer, index) => {
@@ -24,7 +24,7 @@ export function layerList({ input, result }: ReportModel): string[] {
     const figure = (x: number, end: number, value: string) =>
       text(x, baseline(row), size, value, { style: 'mono', room: end - x })
     return [
-      rule(left, top + row * pitch, left + width, top + row * pitch),
+      rule(LEFT, TOP + row * pitch, LEFT + WIDTH, TOP + row * pitch),
       figure(26, 33, String(row).padStart(2, '0')),
       text(34, baseline(row), size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
       figure(133, 149, formatUpTo(layer.thicknessMm, 1)),
@@ -35,7 +35,7 @@ export function layerList({ input, result }: ReportModel): string[] {
   })
 
   return [
-    ...tableGround(left, top, width, height, pitch),
+    ...tableGround(LEFT, TOP, WIDTH, HEIGHT, pitch),
     header(26, '№'),
     header(34, 'Материал'),
     header(133, 'δ, мм'),
@@ -43,7 +43,7 @@ export function layerList({ input, result }: ReportModel): string[] {
     header(171, 'Rп'),
     header(190, 'm'),
     ...rows,
-    ...(input.layers.length > shownLayers
+    ...(input.layers.length > SHOWN_LAYERS
       ? [text(27, 176, 2.4, 'Полный состав приведён на дополнительных листах.', { style: 'muted' })]
       : []),
   ]

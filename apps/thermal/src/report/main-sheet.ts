@@ -64,7 +64,7 @@ function climateBlock({ input }: ReportModel): string[] {
 }
 
 /** As SP 50.13330 names them: a Latin B would be read as the Cyrillic В. */
-const conditionLetters = { A: 'А', B: 'Б' } as const
+const CONDITION_LETTERS = { A: 'А', B: 'Б' } as const
 
 function conditionsBlock({ input, result }: ReportModel): string[] {
   const air = (temperatureC: number, humidityPct: number) =>
@@ -87,7 +87,12 @@ function conditionsBlock({ input, result }: ReportModel): string[] {
       150,
       'blue',
     ),
-    ...labelled([151, 'Эксплуатация', 2.35], [181, conditionLetters[input.operationCondition], 3.5], 66, 199),
+    ...labelled(
+      [151, 'Эксплуатация', 2.35],
+      [181, CONDITION_LETTERS[input.operationCondition], 3.5],
+      66,
+      199,
+    ),
     text(27, 72, 2.35, `Площадь ${area} м² · фактическая толщина ${thickness} мм`, { style: 'muted' }),
   ]
 }

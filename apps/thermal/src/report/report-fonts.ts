@@ -6,7 +6,7 @@ import monoBold from '@expo-google-fonts/ibm-plex-mono/700Bold/IBMPlexMono_700Bo
 const base64 = (dataAddress: string) => dataAddress.slice(dataAddress.indexOf(',') + 1)
 
 /** Embedded under the names by which the sheets ask for their faces. */
-export const reportFonts = {
+export const REPORT_FONTS = {
   fonts: {
     Arial: { normal: 'sans.ttf', bold: 'sans-bold.ttf' },
     monospace: { normal: 'mono.ttf', bold: 'mono-bold.ttf' },

@@ -8,8 +8,8 @@ export async function renderReportPdf(
   result: EnvelopeResult,
   woodSpecies?: WoodSpecies,
 ): Promise<Blob> {
-  const { reportFonts } = await import('./report-fonts.ts')
-  const bytes = await writePdf(reportDocument(reportSheets(input, result, woodSpecies).pages), reportFonts)
+  const { REPORT_FONTS } = await import('./report-fonts.ts')
+  const bytes = await writePdf(reportDocument(reportSheets(input, result, woodSpecies).pages), REPORT_FONTS)
   return new Blob([bytes], { type: 'application/pdf' })
 }
 

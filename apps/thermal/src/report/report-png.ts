@@ -3,8 +3,8 @@ import type { WoodSpecies } from '../texts/wood-species.ts'
 import { reportSheets } from './report-sheets.ts'
 
 /** A4 at about 200 pixels an inch. */
-const width = 1654
-const height = 2339
+const WIDTH = 1654
+const HEIGHT = 2339
 
 /** An image of the first sheet. */
 export async function renderReportPng(
@@ -17,13 +17,13 @@ export async function renderReportPng(
   try {
     const image = await loadImage(address)
     const canvas = document.createElement('canvas')
-    canvas.width = width
-    canvas.height = height
+    canvas.width = WIDTH
+    canvas.height = HEIGHT
     const context = canvas.getContext('2d')
     if (!context) throw new Error('Браузер не поддерживает формирование PNG.')
     context.fillStyle = '#ffffff'
-    context.fillRect(0, 0, width, height)
-    context.drawImage(image, 0, 0, width, height)
+    context.fillRect(0, 0, WIDTH, HEIGHT)
+    context.drawImage(image, 0, 0, WIDTH, HEIGHT)
     return await encodePng(canvas)
   } finally {
     URL.revokeObjectURL(address)

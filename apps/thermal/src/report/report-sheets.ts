@@ -5,7 +5,7 @@ import { detailSheet } from './detail-sheet.ts'
 import { mainSheet } from './main-sheet.ts'
 import { reportNotes } from './notes.ts'
 import { buildReportModel, type ReportModel } from './report-model.ts'
-import { pageCountMark } from './sheet-parts.ts'
+import { PAGE_COUNT_MARK } from './sheet-parts.ts'
 
 /** Every sheet of the report as an SVG document. */
 export function reportSheets(
@@ -16,5 +16,5 @@ export function reportSheets(
   const model = buildReportModel(input, result, woodSpecies)
   // The sources alone are longer than the place for them on the second sheet: continuation sheets always follow.
   const sheets = [mainSheet(model), detailSheet(model), ...continuationSheets(model, reportNotes(model))]
-  return { model, pages: sheets.map(sheet => sheet.replaceAll(pageCountMark, String(sheets.length))) }
+  return { model, pages: sheets.map(sheet => sheet.replaceAll(PAGE_COUNT_MARK, String(sheets.length))) }
 }

@@ -3,21 +3,21 @@ import { humidityDepth, layerStretches } from '../results/section-geometry.ts'
 import type { ReportModel } from './report-model.ts'
 import { element, round } from './svg.ts'
 
-const left = 27
-const top = 198
-const width = 171
-const height = 34
+const LEFT = 27
+const TOP = 198
+const WIDTH = 171
+const HEIGHT = 34
 
-const bandColors = ['#aaa49b', '#c3af8a', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
+const BAND_COLORS = ['#aaa49b', '#c3af8a', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
 
 function humidityY(humidityPct: number): number {
-  return top + height * humidityDepth(humidityPct)
+  return TOP + HEIGHT * humidityDepth(humidityPct)
 }
 
 /** The section with temperature, humidity and the zones where water can condense. */
 export function sectionChart(model: ReportModel): string[] {
   const { points, condensationZones, totalThicknessMm } = model.profile
-  const distanceX = (distanceMm: number) => left + (width * distanceMm) / Math.max(1, totalThicknessMm)
+  const distanceX = (distanceMm: number) => LEFT + (WIDTH * distanceMm) / Math.max(1, totalThicknessMm)
   const temperatureY = temperatureScale(model)
 
   const curve = (
@@ -35,23 +35,23 @@ export function sectionChart(model: ReportModel): string[] {
   }
 
   return [
-    element('rect', { x: left, y: top, width, height, class: 'box' }),
+    element('rect', { x: LEFT, y: TOP, width: WIDTH, height: HEIGHT, class: 'box' }),
     ...layerBands(model),
     ...condensationZones.map(({ fromMm, toMm }) => {
       const x = distanceX(fromMm)
       return element('rect', {
         x,
-        y: top,
+        y: TOP,
         width: Math.max(0.5, distanceX(toMm) - x),
-        height,
+        height: HEIGHT,
         fill: '#d9663d',
         'fill-opacity': 0.2,
       })
     }),
     element('line', {
-      x1: left,
+      x1: LEFT,
       y1: humidityY(100),
-      x2: left + width,
+      x2: LEFT + WIDTH,
       y2: humidityY(100),
       stroke: '#26789f',
       'stroke-width': 0.25,
@@ -76,17 +76,17 @@ function temperatureScale({ input, profile }: ReportModel): (temperatureC: numbe
   }
   const topC = highest + 3
   const bottomC = lowest - 3
-  return temperatureC => top + (height * (topC - temperatureC)) / Math.max(1, topC - bottomC)
+  return temperatureC => TOP + (HEIGHT * (topC - temperatureC)) / Math.max(1, topC - bottomC)
 }
 
 function layerBands({ input }: ReportModel): string[] {
   return layerStretches(input.layers).map(({ from, share }, index) => {
-    const color = bandColors[index % bandColors.length]
+    const color = BAND_COLORS[index % BAND_COLORS.length]
     return element('rect', {
-      x: left + width * from,
-      y: top,
-      width: Math.max(0.35, width * share),
-      height,
+      x: LEFT + WIDTH * from,
+      y: TOP,
+      width: Math.max(0.35, WIDTH * share),
+      height: HEIGHT,
       fill: color,
       'fill-opacity': 0.2,
       stroke: color,

@@ -3,7 +3,7 @@ import { placeText, type ReportModel } from './report-model.ts'
 import { element, rule, text } from './svg.ts'
 
 /** Stands for the number of sheets, which is known only when all of them are made. */
-export const pageCountMark = '__PAGE_COUNT__'
+export const PAGE_COUNT_MARK = '__PAGE_COUNT__'
 
 export function sheetHeader(title: string): string[] {
   return [
@@ -27,6 +27,6 @@ export function titleBlock({ input, result, date }: ReportModel, sheetNumber: nu
     text(154, 280, 2.4, 'Дата', { style: 'muted' }),
     text(154, 287, 3, date),
     text(184, 280, 2.4, 'Лист', { style: 'muted' }),
-    text(184, 288, 5, `${sheetNumber}/${pageCountMark}`, { style: 'bold' }),
+    text(184, 288, 5, `${sheetNumber}/${PAGE_COUNT_MARK}`, { style: 'bold' }),
   ]
 }

@@ -1,8 +1,8 @@
 import { truncateText } from '../texts/numbers.ts'
 import { element, rule, tableGround, text } from './svg.ts'
 
-const mostRows = 9
-const padding = 1.2
+const MOST_ROWS = 9
+const PADDING = 1.2
 
 /** A table that fills its place; of a longer one only the beginning is shown. The first row is the header. */
 export function sheetTable(
@@ -14,8 +14,8 @@ export function sheetTable(
   columnWidths: number[],
 ): string[] {
   const shown =
-    rows.length > mostRows
-      ? [...rows.slice(0, mostRows - 1), ['Продолжение — на дополнительных листах.']]
+    rows.length > MOST_ROWS
+      ? [...rows.slice(0, MOST_ROWS - 1), ['Продолжение — на дополнительных листах.']]
       : rows
   const pitch = height / Math.max(1, shown.length)
   const size = Math.max(1.55, Math.min(2.3, 0.42 * pitch))
@@ -25,8 +25,8 @@ export function sheetTable(
 
   const cell = (content: string, row: number, column: number) => {
     const id = `cell-${x}-${y}-${row}-${column}`
-    const start = columnStarts[column]! + padding
-    const room = columnWidths[column]! - 2 * padding
+    const start = columnStarts[column]! + PADDING
+    const room = columnWidths[column]! - 2 * PADDING
     const letters = Math.max(4, Math.floor(room / (0.65 * size)))
     const clip = element('rect', { x: start, y: y + row * pitch, width: room, height: pitch })
     return [

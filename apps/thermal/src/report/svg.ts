@@ -1,10 +1,10 @@
 import { fittedSize } from './text-width.ts'
 
-const pageWidth = 210
-const pageHeight = 297
+const PAGE_WIDTH = 210
+const PAGE_HEIGHT = 297
 
 /** A machine without Arial draws the image in another face: that one is scaled to the width of Arial's digits. */
-const styles = `
+const STYLES = `
 text { font-family: Arial, sans-serif; font-size-adjust: ch-width 0.556; fill: #263a43; }
 .mono { font-family: monospace; font-size-adjust: none; }
 .muted { fill: #5a6a72; }
@@ -19,13 +19,13 @@ text { font-family: Arial, sans-serif; font-size-adjust: ch-width 0.556; fill: #
 .white { fill: #fff; }
 `
 
-const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 
 /** Control characters and halves of characters: one of them, in a pasted name, would spoil the whole document. */
-const forbidden = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
+const FORBIDDEN = /[^\t\n\r\u0020-\uD7FF\uE000-\uFFFD\u{10000}-\u{10FFFF}]/gu
 
 function escapeSvgText(value: string | undefined): string {
-  return (value ?? '').replace(forbidden, '').replace(/[&<>"]/g, sign => entities[sign]!)
+  return (value ?? '').replace(FORBIDDEN, '').replace(/[&<>"]/g, sign => ENTITIES[sign]!)
 }
 
 type Attributes = Record<string, string | number | undefined>
@@ -98,13 +98,13 @@ export function sheetFrame(content: string[]): string {
     'svg',
     {
       xmlns: 'http://www.w3.org/2000/svg',
-      viewBox: `0 0 ${pageWidth} ${pageHeight}`,
-      width: `${pageWidth}mm`,
-      height: `${pageHeight}mm`,
+      viewBox: `0 0 ${PAGE_WIDTH} ${PAGE_HEIGHT}`,
+      width: `${PAGE_WIDTH}mm`,
+      height: `${PAGE_HEIGHT}mm`,
     },
     [
-      element('style', {}, styles),
-      element('rect', { width: pageWidth, height: pageHeight, fill: '#fff' }),
+      element('style', {}, STYLES),
+      element('rect', { width: PAGE_WIDTH, height: PAGE_HEIGHT, fill: '#fff' }),
       element('rect', {
         x: 20,
         y: 5,

@@ -2,7 +2,7 @@ import type { EnvelopeDiagnostic, EnvelopeResult } from '@marlox/thermal-core'
 import { Disclosure } from '@marlox/ui'
 import { CircleX, Info, TriangleAlert } from 'lucide-react'
 
-const levels = {
+const LEVELS = {
   error: { tone: 'risk', Icon: CircleX },
   warning: { tone: 'warning', Icon: TriangleAlert },
   info: { tone: 'muted', Icon: Info },
@@ -15,7 +15,7 @@ export function CalculationNotes({ result: { valid, diagnostics } }: { result: E
     <div className="ui-panel calculation-notes">
       <Disclosure title={`Примечания к расчёту ${diagnostics.length}`} open={!valid}>
         {diagnostics.map(({ code, level, message, layerId }) => {
-          const { tone, Icon } = levels[level]
+          const { tone, Icon } = LEVELS[level]
           return (
             <p key={`${code}-${layerId}-${message}`} className={`ui-tone-${tone}`}>
               <Icon size={15} aria-hidden /> {message}

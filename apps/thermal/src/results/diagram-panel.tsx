@@ -8,7 +8,7 @@ import { EnvelopeDiagram } from './diagram/envelope-diagram.tsx'
 import { DiagramNote, KeyFigures } from './key-figures.tsx'
 import { MoistureHistoryChart } from './moisture-history-chart.tsx'
 
-const tabs = [
+const TABS = [
   { id: 'profile', title: 'Температура и влажность' },
   { id: 'history', title: 'Накопление влаги' },
 ] as const
@@ -35,14 +35,14 @@ export function DiagramPanel({
   onOpenAnalysis,
   children,
 }: DiagramPanelProps) {
-  const [tab, setTab] = useState<(typeof tabs)[number]['id']>('profile')
+  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('profile')
   const { input, result, pending, hasData, error, moistureHistory } = calculation
   return (
     <section className="ui-panel results" aria-label="Результат расчёта" aria-busy={pending}>
       <span className="ui-step">03</span>
       <Tabs
         label="Графики конструкции"
-        items={tabs}
+        items={TABS}
         selected={tab}
         onSelect={next => {
           onHighlight(undefined)

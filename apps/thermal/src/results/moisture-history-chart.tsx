@@ -5,8 +5,8 @@ import { historyMonthLabel } from '../texts/months.ts'
 import { historyChartBox as box, historyMonthX, historyValueY } from './history-scales.ts'
 
 const right = box.plotX + box.plotWidth
-const gridMonths = [0, 12, 24, 36, 48, 60]
-const widestTip = 360
+const GRID_MONTHS = [0, 12, 24, 36, 48, 60]
+const WIDEST_TIP = 360
 
 /** A month being read, and where its tooltip stands in the chart, px. */
 interface Reading {
@@ -43,7 +43,7 @@ export function MoistureHistoryChart({ name, history }: MoistureHistoryChartProp
     const month = Math.round((((x / chart.width) * box.width - box.plotX) / box.plotWidth) * box.months)
     setReading({
       month: Math.min(box.months, Math.max(0, month)),
-      left: Math.max(0, Math.min(x + 12, chart.width - Math.min(widestTip, chart.width))),
+      left: Math.max(0, Math.min(x + 12, chart.width - Math.min(WIDEST_TIP, chart.width))),
       top: event.clientY - chart.top + 18,
     })
   }
@@ -75,7 +75,7 @@ export function MoistureHistoryChart({ name, history }: MoistureHistoryChartProp
           onBlur={() => setReading(undefined)}
           onKeyDown={move}
         >
-          {gridMonths.map(month => (
+          {GRID_MONTHS.map(month => (
             <g key={month}>
               <line x1={historyMonthX(month)} x2={historyMonthX(month)} y1={box.plotTop} y2={box.baseline} />
               <text x={historyMonthX(month)} y={228} textAnchor="middle">

@@ -18,8 +18,8 @@ export type MoistureFacts = Pick<
 > &
   Pick<EnvelopeProfile, 'hasMoisture'> & { surface: SurfaceCondensation }
 
-const wet = 'Конденсация есть'
-const unknown: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
+const WET = 'Конденсация есть'
+const UNKNOWN: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
 
 /** The moisture state of the construction in a few words. A wet inner surface comes first, then what the year brings. */
 export function moistureVerdict({
@@ -32,15 +32,15 @@ export function moistureVerdict({
   annualCondensationKgM2 = 0,
   diagnostics,
 }: MoistureFacts): MoistureVerdict {
-  if (!valid) return unknown
-  if (surface.tone === 'danger') return { tone: 'risk', label: wet, detail: surface.label }
-  if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: wet, detail: 'Идёт влагонакопление' }
+  if (!valid) return UNKNOWN
+  if (surface.tone === 'danger') return { tone: 'risk', label: WET, detail: surface.label }
+  if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: WET, detail: 'Идёт влагонакопление' }
   if (moistureCapacityAssessment === 'risk')
-    return { tone: 'warning', label: wet, detail: 'Превышен предел Δw' }
-  if (!hasMoisture) return unknown
+    return { tone: 'warning', label: WET, detail: 'Превышен предел Δw' }
+  if (!hasMoisture) return UNKNOWN
 
   const condensation = condensationRisk || annualCondensationKgM2 > 0
-  const label = condensation ? wet : 'Конденсации нет'
+  const label = condensation ? WET : 'Конденсации нет'
   if (annualMoistureAssessment === 'insufficient-data')
     return { tone: 'warning', label, detail: 'Годовой режим не проверен' }
   if (moistureCapacityAssessment === 'insufficient-data') {

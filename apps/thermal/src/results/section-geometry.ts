@@ -24,9 +24,9 @@ export function layerStretches(layers: EnvelopeLayer[]): LayerStretch[] {
   })
 }
 
-const topHumidityPct = 120
+const TOP_HUMIDITY_PCT = 120
 
 /** How far a humidity stands below the top of its scale, in parts of the scale's height. */
 export function humidityDepth(humidityPct: number): number {
-  return 1 - Math.min(topHumidityPct, Math.max(0, humidityPct)) / topHumidityPct
+  return 1 - Math.min(TOP_HUMIDITY_PCT, Math.max(0, humidityPct)) / TOP_HUMIDITY_PCT
 }

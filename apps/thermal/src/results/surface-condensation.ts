@@ -7,7 +7,7 @@ export interface SurfaceCondensation {
   relativeHumidityPct?: number
 }
 
-const unavailable: SurfaceCondensation = { tone: 'unavailable', label: 'Нет данных' }
+const UNAVAILABLE: SurfaceCondensation = { tone: 'unavailable', label: 'Нет данных' }
 
 /** Whether the room's air leaves water on the inner surface. */
 export function surfaceCondensationCheck(
@@ -16,11 +16,11 @@ export function surfaceCondensationCheck(
   surfaceTemperatureC: number | undefined,
 ): SurfaceCondensation {
   if (!(insideHumidityPct >= 0 && insideHumidityPct <= 100) || surfaceTemperatureC === undefined)
-    return unavailable
+    return UNAVAILABLE
   // Outside its range the saturation pressure is NaN.
   const relativeHumidityPct =
     (saturationPressure(insideTemperatureC) * insideHumidityPct) / saturationPressure(surfaceTemperatureC)
-  if (!Number.isFinite(relativeHumidityPct)) return unavailable
+  if (!Number.isFinite(relativeHumidityPct)) return UNAVAILABLE
   if (relativeHumidityPct >= 100 - 1e-9)
     return { tone: 'danger', label: 'Конденсация на поверхности есть', relativeHumidityPct }
   if (relativeHumidityPct >= 90)

@@ -32,7 +32,7 @@ const catalogueQualityLabels: Readonly<Record<DataQuality, QualityText>> = {
   },
 }
 
-const membraneQualityLabels = {
+const MEMBRANE_QUALITY_LABELS = {
   complete: {
     label: 'Влажность учтена',
     detail: 'Паровое сопротивление учтено. Влагонакопление проверяется по соседним массивным материалам.',
@@ -57,7 +57,7 @@ export function entryQualityLabel(entry: CatalogueEntry): QualityText {
     }
   }
   if (isMembraneEntry(entry))
-    return membraneQualityLabels[entry.quality === 'complete' ? 'complete' : 'other']
+    return MEMBRANE_QUALITY_LABELS[entry.quality === 'complete' ? 'complete' : 'other']
   return catalogueQualityLabels[entry.quality]
 }
 

@@ -5,25 +5,25 @@ interface ExecutionImage {
   alt: string
 }
 
-const folder = '/calculators/heat-loss-app/images/execution'
+const FOLDER = '/calculators/heat-loss-app/images/execution'
 
 /** The pictures beside the execution wizard's fields. */
 export const executionImages: Readonly<Record<ExecutionMode | 'frame-cross', ExecutionImage>> = {
-  solid: { path: `${folder}/solid.png`, alt: 'Объёмный фрагмент однородной стены' },
+  solid: { path: `${FOLDER}/solid.png`, alt: 'Объёмный фрагмент однородной стены' },
   frame: {
-    path: `${folder}/frame.png`,
+    path: `${FOLDER}/frame.png`,
     alt: 'Схема каркасной стены с утеплителем, шириной и шагом стоек',
   },
   masonry: {
-    path: `${folder}/masonry.png`,
+    path: `${FOLDER}/masonry.png`,
     alt: 'Схема кладки: горизонтальный и вертикальный швы, длина и высота камня',
   },
   log: {
-    path: `${folder}/log.png`,
+    path: `${FOLDER}/log.png`,
     alt: 'Схема бревенчатой стены с диаметром бревна и шириной межвенцового паза',
   },
   'frame-cross': {
-    path: `${folder}/frame-cross.png`,
+    path: `${FOLDER}/frame-cross.png`,
     alt: 'Схема перекрёстного каркаса с утеплителем, шириной и толщиной поперечных брусков',
   },
 }

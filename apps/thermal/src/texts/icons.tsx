@@ -46,7 +46,7 @@ const LogWallIcon = drawnIcon(
 /** A piece of wall, seen from its corner. */
 const WallIcon = drawnIcon(<path d="M4 8h11v12H4zM4 8l5-4h11v12l-5 4M15 8l5-4" />)
 
-const layerKindIcons: Partial<Record<LayerKind, Icon>> = {
+const LAYER_KIND_ICONS: Partial<Record<LayerKind, Icon>> = {
   solid: WallIcon,
   frame: FrameIcon,
   'cross-frame': FrameIcon,
@@ -57,7 +57,7 @@ const layerKindIcons: Partial<Record<LayerKind, Icon>> = {
 }
 
 export function LayerKindIcon({ kind, size = 15 }: { kind: LayerKind; size?: number }) {
-  const Icon = layerKindIcons[kind] ?? ArrowRight
+  const Icon = LAYER_KIND_ICONS[kind] ?? ArrowRight
   return <Icon size={size} aria-hidden />
 }
 

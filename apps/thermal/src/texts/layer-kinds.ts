@@ -10,7 +10,7 @@ export const executionModes = [
 
 export type ExecutionMode = (typeof executionModes)[number]['mode']
 
-const otherKindLabels: Partial<Record<LayerKind, string>> = {
+const OTHER_KIND_LABELS: Partial<Record<LayerKind, string>> = {
   'cross-frame': 'Каркас, перекрёстный',
   membrane: 'Мембрана',
   'air-gap': 'Замкнутая прослойка',
@@ -19,7 +19,7 @@ const otherKindLabels: Partial<Record<LayerKind, string>> = {
 
 /** A layer's kind as rows, buttons and result panels name it. */
 export function layerKindLabel(kind: LayerKind): string {
-  return executionModes.find(({ mode }) => mode === kind)?.label ?? otherKindLabels[kind] ?? 'Слой'
+  return executionModes.find(({ mode }) => mode === kind)?.label ?? OTHER_KIND_LABELS[kind] ?? 'Слой'
 }
 
 /** A layer's kind as the choice in its parameter card names it. */

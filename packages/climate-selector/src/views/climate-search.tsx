@@ -6,9 +6,9 @@ import { placeLabel } from '../place-label.ts'
 import type { SettlementPlace } from '../types.ts'
 import { SettlementSearchBox } from './settlement-search-box.tsx'
 
-const searchDelayMs = 120
-const recentLimit = 5
-const offlineLimit = 12
+const SEARCH_DELAY_MS = 120
+const RECENT_LIMIT = 5
+const OFFLINE_LIMIT = 12
 
 interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */
@@ -92,7 +92,7 @@ export function ClimateSearch<Climate>({
           }
         },
       )
-    }, searchDelayMs)
+    }, SEARCH_DELAY_MS)
     return () => {
       current = false
       clearTimeout(timer)
@@ -116,7 +116,7 @@ export function ClimateSearch<Climate>({
       const climate = await load(option)
       if (choice !== latestChoice.current) return
       onChoose(climate, option)
-      const next = [option.id, ...recent.filter(id => id !== option.id)].slice(0, recentLimit)
+      const next = [option.id, ...recent.filter(id => id !== option.id)].slice(0, RECENT_LIMIT)
       setRecent(next)
       writeStored(recentKey, JSON.stringify(next))
       leave()
@@ -179,7 +179,7 @@ export function ClimateSearch<Climate>({
 function readRecent(key: string): string[] {
   try {
     const stored: unknown = JSON.parse(readStored(key) ?? '[]')
-    return Array.isArray(stored) ? stored.filter(id => typeof id === 'string').slice(0, recentLimit) : []
+    return Array.isArray(stored) ? stored.filter(id => typeof id === 'string').slice(0, RECENT_LIMIT) : []
   } catch {
     return []
   }
@@ -189,6 +189,6 @@ function findOffline(places: ClimateSearchProps<never>['offline'], query: string
   const wanted = normalizeClimateQuery(query)
   return places
     .filter(place => normalizeClimateQuery(`${place.locality} ${place.region}`).includes(wanted))
-    .slice(0, offlineLimit)
+    .slice(0, OFFLINE_LIMIT)
     .map(place => ({ ...place, available: true }))
 }

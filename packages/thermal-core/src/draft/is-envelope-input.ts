@@ -71,7 +71,7 @@ const isMaterial = isRecordOf(each(['id', 'name', 'category', 'source'], isText)
   ...each(NUMBER_FIELDS.material, isNumber),
 })
 
-const executionChecks: Readonly<Record<string, Check>> = {
+const EXECUTION_CHECKS: Readonly<Record<string, Check>> = {
   frame: isRecordOf(
     { studWidthMm: isNumber, studStepMm: isNumber },
     {
@@ -86,8 +86,8 @@ const executionChecks: Readonly<Record<string, Check>> = {
 const isExecution: Check = value =>
   isRecord(value) &&
   typeof value.mode === 'string' &&
-  Object.hasOwn(executionChecks, value.mode) &&
-  executionChecks[value.mode]!(value)
+  Object.hasOwn(EXECUTION_CHECKS, value.mode) &&
+  EXECUTION_CHECKS[value.mode]!(value)
 
 const isLayer = isRecordOf(
   { id: isText, name: isText, kind: isOneOf(layerKinds), thicknessMm: isNumber, enabled: isFlag },
@@ -103,19 +103,19 @@ const isLayerList: Check = value =>
   isListOf(isLayer, () => true)(value) &&
   new Set((value as Fields[]).map(layer => layer.id)).size === (value as Fields[]).length
 
-const construction = [{ name: isText, layers: isLayerList }, { areaM2: isNumber }] as const
+const CONSTRUCTION = [{ name: isText, layers: isLayerList }, { areaM2: isNumber }] as const
 
-const isStoredConstruction = isRecordOf(construction[0], { ...construction[1], constructions: () => false })
+const isStoredConstruction = isRecordOf(CONSTRUCTION[0], { ...CONSTRUCTION[1], constructions: () => false })
 
 const isCurrentConstruction = isRecordOf(
   {
-    ...construction[0],
+    ...CONSTRUCTION[0],
     kind: isOneOf(constructionKinds),
     operationCondition: isOneOf(['A', 'B']),
     ...each(NUMBER_FIELDS.conditions, isNumber),
     climate: isClimate,
   },
-  { ...construction[1], constructions: isRecord },
+  { ...CONSTRUCTION[1], constructions: isRecord },
 )
 
 /** Whether a record from outside the page has the shape of a construction. It does not judge the values. */

@@ -10,38 +10,38 @@ import { hasVentilatedGap, type SectionEntry, sectionEntries, soundThickness } f
 import { saturationPressure } from './vapor.ts'
 
 const methodVersion = 'Quenvar-SP50-2024.5'
-const normClimateVersion = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
+const NORM_CLIMATE_VERSION = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
 
-const noThermalLayers: EnvelopeDiagnostic = {
+const NO_THERMAL_LAYERS: EnvelopeDiagnostic = {
   code: 'NO_THERMAL_LAYERS',
   level: 'error',
   message: 'Добавьте слой со стороны помещения перед вентилируемой прослойкой.',
 }
-const framePaths: EnvelopeDiagnostic = {
+const FRAME_PATHS: EnvelopeDiagnostic = {
   code: 'FRAME_PARALLEL_PATHS',
   level: 'info',
   message:
     'Каркас: приближённый расчёт отдельных путей тепла с учётом площади стоек и поверхностной теплоотдачи. Перфорация и боковое растекание тепла не учитываются; температуры усреднены. Стойки в нескольких слоях приняты совмещёнными, перекрёстные бруски — перпендикулярными. Локальную температуру на мостике холода эта оценка не определяет.',
 }
-const vaporRange: EnvelopeDiagnostic = {
+const VAPOR_RANGE: EnvelopeDiagnostic = {
   code: 'VAPOR_TEMPERATURE_RANGE',
   level: 'info',
   message:
     'Влажностный профиль доступен при температурах от −65 до +45 °C (ниже −40 °C — расчётная экстраполяция формулы СП 50). Тепловой расчёт сохраняется.',
 }
-const condensation: EnvelopeDiagnostic = {
+const CONDENSATION: EnvelopeDiagnostic = {
   code: 'CONDENSATION',
   level: 'warning',
   message: 'При заданных температурах парциальное давление превышает давление насыщения внутри конструкции.',
 }
-const belowRequired: EnvelopeDiagnostic = {
+const BELOW_REQUIRED: EnvelopeDiagnostic = {
   code: 'R_BELOW_REQUIRED',
   level: 'warning',
   message: 'Сопротивление конструкции ниже базового нормативного значения.',
 }
 
 function climateCatalogVersion({ sourceKind, source, datasetVersion = '' }: EnvelopeClimate): string {
-  return sourceKind?.startsWith('era5') ? `${source} · ${datasetVersion}` : normClimateVersion
+  return sourceKind?.startsWith('era5') ? `${source} · ${datasetVersion}` : NORM_CLIMATE_VERSION
 }
 
 function isFramed({ layer: { kind, execution } }: SectionEntry): boolean {
@@ -97,14 +97,14 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
   const moisture = monthlyMoistureBalance(input, calculated, total, insideR)
 
   const diagnostics = [...airDiagnostics(input), ...layerDiagnostics]
-  if (entries.length > 0 && calculated.length === 0) diagnostics.push(noThermalLayers)
-  if (calculated.some(isFramed)) diagnostics.push(framePaths)
+  if (entries.length > 0 && calculated.length === 0) diagnostics.push(NO_THERMAL_LAYERS)
+  if (calculated.some(isFramed)) diagnostics.push(FRAME_PATHS)
   const valid = !diagnostics.some(({ level }) => level === 'error')
   // What follows from a refused value is no finding.
   if (valid) {
-    if (![insidePa, outsidePa].every(Number.isFinite)) diagnostics.push(vaporRange)
-    if (condensationRisk) diagnostics.push(condensation)
-    if (total !== undefined && total < required.base) diagnostics.push(belowRequired)
+    if (![insidePa, outsidePa].every(Number.isFinite)) diagnostics.push(VAPOR_RANGE)
+    if (condensationRisk) diagnostics.push(CONDENSATION)
+    if (total !== undefined && total < required.base) diagnostics.push(BELOW_REQUIRED)
     diagnostics.push(...moisture.diagnostics)
   }
 

@@ -11,7 +11,7 @@ export type LayerResistances = {
   total: number
 }
 
-const maximumPasses = 16
+const MAXIMUM_PASSES = 16
 
 function sameValues(a: readonly number[], b: readonly number[]): boolean {
   return a.every((value, index) => value === b[index])
@@ -42,7 +42,7 @@ export function layerResistances(
   let current = start
   if (entries.some(({ layer }) => isTabulatedGap(layer))) {
     const seen: number[][] = []
-    while (seen.length < maximumPasses) {
+    while (seen.length < MAXIMUM_PASSES) {
       if (seen.some(earlier => sameValues(earlier, current))) {
         current = start
         break

@@ -4,12 +4,12 @@ import {
   condensingPlanes,
   type JudgedPlane,
   type MoisturePlane,
-  toleranceKgM2,
-  traceKgM2,
+  TOLERANCE_KG_M2,
+  TRACE_KG_M2,
 } from './moisture-planes.ts'
 import { type CalculatedLayer, monthlyConditions } from './monthly-conditions.ts'
 
-const missingData: EnvelopeDiagnostic = {
+const MISSING_DATA: EnvelopeDiagnostic = {
   code: 'ANNUAL_MOISTURE_DATA',
   level: 'info',
   message:
@@ -19,7 +19,7 @@ const missingData: EnvelopeDiagnostic = {
 /** Planes compare by rank first, then by severity; of equals the first one governs. */
 function weight({ plane, condensation, drying }: JudgedPlane): { rank: number; severity: number } {
   const net = condensation - drying
-  if (net > toleranceKgM2) return { rank: 3, severity: net }
+  if (net > TOLERANCE_KG_M2) return { rank: 3, severity: net }
   if (plane.assessment === 'risk')
     return { rank: 2, severity: plane.storage / Math.max(plane.capacity!, 1e-12) }
   return { rank: plane.assessment === 'insufficient-data' ? 1 : 0, severity: plane.storage }
@@ -65,19 +65,19 @@ export function monthlyMoistureBalance(
     return {
       annualMoistureAssessment: 'insufficient-data',
       moistureCapacityAssessment: 'insufficient-data',
-      diagnostics: [missingData],
+      diagnostics: [MISSING_DATA],
     }
   const capacities = layers.map(({ layer, mass }) => layerMoistureCapacity(layer, mass))
   const planes = condensingPlanes(layers, capacities, year, subdivisions)
   for (const { plane } of planes) onPlane?.(plane)
 
-  const accumulates = planes.some(({ condensation, drying }) => condensation - drying > toleranceKgM2)
+  const accumulates = planes.some(({ condensation, drying }) => condensation - drying > TOLERANCE_KG_M2)
   const overfills = planes.some(({ plane }) => plane.assessment === 'risk')
   const unknown = planes.some(({ plane, complete }) => !complete || plane.assessment === 'insufficient-data')
   const governing = governingPlane(planes)
   const months = new Set(
     planes.flatMap(({ plane }) =>
-      plane.monthlyBalancesKgM2.flatMap((balance, month) => (balance > traceKgM2 ? [month] : [])),
+      plane.monthlyBalancesKgM2.flatMap((balance, month) => (balance > TRACE_KG_M2 ? [month] : [])),
     ),
   )
 

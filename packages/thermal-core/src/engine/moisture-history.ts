@@ -11,8 +11,8 @@ import { surfaceCoefficients } from './norms.ts'
 import { hasVentilatedGap } from './section.ts'
 import { saturationPressure } from './vapor.ts'
 
-const months = 60
-const stepsPerLayer = 100
+const MONTHS = 60
+const STEPS_PER_LAYER = 100
 
 /** Faces at one place on the vapour axis are one node, which is as cold as the coldest of them. */
 function addNode(nodes: MoistureNode[], node: MoistureNode): void {
@@ -42,7 +42,7 @@ function sectionNodes(
   let vaporBefore = 0
   layers.forEach((_, index) => {
     const ownId = materialIds[index]
-    const steps = ownId === undefined ? 1 : stepsPerLayer
+    const steps = ownId === undefined ? 1 : STEPS_PER_LAYER
     for (let step = 0; step <= steps; step++) {
       const fraction = step / steps
       const resistance = vaporBefore + fraction * vaporResistances[index]!
@@ -74,7 +74,7 @@ export function buildMoistureHistory(input: EnvelopeInput, result: EnvelopeResul
   const nodes = sectionNodes(layers, year)
   if (!nodes.every(node => Array.from(node.saturation).every(Number.isFinite))) return unavailable
 
-  const snapshots = redistributeMoisture(nodes, year.insidePa, year.outsidePa, months)
+  const snapshots = redistributeMoisture(nodes, year.insidePa, year.outsidePa, MONTHS)
   const histories = new Map<string, number[]>()
   for (const { layer } of layers)
     if (isMaterialLayer(layer))

@@ -1,7 +1,7 @@
 import type { MoistureAssessment } from '../types.ts'
 import { isMaterialLayer } from './layer-kinds.ts'
 import type { MoistureCapacity } from './moisture-capacity.ts'
-import { type CalculatedLayer, hoursPerMonth, type MonthlyConditions } from './monthly-conditions.ts'
+import { type CalculatedLayer, HOURS_PER_MONTH, type MonthlyConditions } from './monthly-conditions.ts'
 import { saturationPressure, tangencyPoint } from './vapor.ts'
 
 /** A plane of the section where vapour condenses in some month. */
@@ -35,9 +35,9 @@ export type JudgedPlane = {
 }
 
 /** Smallest amount that counts as moisture, kg/m². */
-export const traceKgM2 = 1e-9
+export const TRACE_KG_M2 = 1e-9
 /** Amount by which a limit must be exceeded, kg/m². */
-export const toleranceKgM2 = 0.001
+export const TOLERANCE_KG_M2 = 0.001
 
 /** Positions worth checking in a layer: its faces, even steps, and each month's point of highest humidity. */
 function planeFractions(
@@ -82,7 +82,7 @@ function monthlyBalances(
     const saturation = saturationPressure(planeC)
     const inflow = (insidePa - saturation) / vaporInside
     const outflow = (saturation - outsidePa[month]!) / vaporOutside
-    return ((inflow - outflow) * hoursPerMonth) / 1e6
+    return ((inflow - outflow) * HOURS_PER_MONTH) / 1e6
   })
 }
 
@@ -122,7 +122,7 @@ function planeCapacity(
 }
 
 function assess(storage: number, capacity: number | undefined, complete: boolean): MoistureAssessment {
-  if (capacity !== undefined && storage - capacity > toleranceKgM2) return 'risk'
+  if (capacity !== undefined && storage - capacity > TOLERANCE_KG_M2) return 'risk'
   return capacity === undefined || !complete ? 'insufficient-data' : 'passes'
 }
 
@@ -144,7 +144,7 @@ export function condensingPlanes(
 
       const balances = monthlyBalances(layerIndex, fraction, vaporInside, vaporOutside, year)
       const condensation = balances.reduce((sum, balance) => sum + Math.max(0, balance), 0)
-      if (condensation <= traceKgM2) continue
+      if (condensation <= TRACE_KG_M2) continue
       const drying = balances.reduce((sum, balance) => sum + Math.max(0, -balance), 0)
 
       const storage = seasonalStorage(balances, condensation - drying)

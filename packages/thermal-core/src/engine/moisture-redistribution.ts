@@ -1,4 +1,4 @@
-import { hoursPerMonth } from './monthly-conditions.ts'
+import { HOURS_PER_MONTH } from './monthly-conditions.ts'
 
 /** A point on the vapour-resistance axis of a section. */
 export type MoistureNode = {
@@ -11,9 +11,9 @@ export type MoistureNode = {
 }
 
 /** Less than this is dry, kg/m². */
-const dryKgM2 = 1e-12
+const DRY_KG_M2 = 1e-12
 /** A shorter rest of a month is not worth a step; months here are in 10⁶ hours. */
-const shortestStep = 1e-15
+const SHORTEST_STEP = 1e-15
 
 /**
  * Lets moisture condense, move and dry over the months from a dry start. Wet nodes stand at saturation; between them
@@ -51,7 +51,7 @@ export function redistributeMoisture(
       }
       line[length] = node
       slope[length] = rise
-      if (stored[node]! > dryKgM2) stretchStart = length
+      if (stored[node]! > DRY_KG_M2) stretchStart = length
       length++
     }
     return length
@@ -64,8 +64,8 @@ export function redistributeMoisture(
     pressure[last] = outsidePa[season]!
     for (let node = 1; node < last; node++) pressure[node] = nodes[node]!.saturation[season]!
 
-    let left = hoursPerMonth / 1e6
-    for (let pass = 0; pass <= count && left > shortestStep; pass++) {
+    let left = HOURS_PER_MONTH / 1e6
+    for (let pass = 0; pass <= count && left > SHORTEST_STEP; pass++) {
       const length = drawLine()
       rate.fill(0)
       let step = left
@@ -74,11 +74,11 @@ export function redistributeMoisture(
         const net = slope[position + 1]! - slope[position]!
         rate[node] = net
         // The step ends when the first wet node runs dry.
-        if (net < 0 && stored[node]! > dryKgM2) step = Math.min(step, stored[node]! / -net)
+        if (net < 0 && stored[node]! > DRY_KG_M2) step = Math.min(step, stored[node]! / -net)
       }
       for (let node = 1; node < last; node++) {
         const amount = stored[node]! + rate[node]! * step
-        stored[node] = amount < dryKgM2 ? 0 : amount
+        stored[node] = amount < DRY_KG_M2 ? 0 : amount
       }
       left -= step
     }

@@ -3,7 +3,7 @@ import { type LayerResistances, layerResistances } from './layer-resistances.ts'
 import { cappedVaporPressure, saturationPressure } from './vapor.ts'
 
 /** Hours of a mean month. A flow in mg/(m²·h) times this over 10⁶ gives kg/m² a month. */
-export const hoursPerMonth = 730.5
+export const HOURS_PER_MONTH = 730.5
 
 /** A layer on the room side of the first ventilated gap. */
 export type CalculatedLayer = {

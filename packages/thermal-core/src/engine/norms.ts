@@ -51,7 +51,7 @@ const constructionKindNorms: Readonly<Record<ConstructionKind, ConstructionKindN
 }
 
 /** α_ext of a wall that faces a ventilated gap. */
-const ventilatedWallCoefficient = 12
+const VENTILATED_WALL_COEFFICIENT = 12
 
 /** Heating degree-days, °C·day (SP 50.13330). */
 export function degreeDays(
@@ -67,7 +67,7 @@ export function surfaceCoefficients(kind: ConstructionKind, ventilated = false):
   if (!Object.hasOwn(constructionKindNorms, kind)) throw new Error('Неизвестный вид ограждения.')
   const norm = constructionKindNorms[kind]
   const outsideHeatTransferCoefficient =
-    kind === 'wall' && ventilated ? ventilatedWallCoefficient : norm.outsideHeatTransferCoefficient
+    kind === 'wall' && ventilated ? VENTILATED_WALL_COEFFICIENT : norm.outsideHeatTransferCoefficient
   return {
     ...norm,
     outsideHeatTransferCoefficient,

@@ -4,20 +4,20 @@ import { brickUnitMaterials, porousCeramicMaterials, sawdustConcreteMaterials } 
 import { baseMaterials, lightPlasterMaterials, manufacturerMaterials } from './products.ts'
 import { sp50TableM1 } from './sp50-table-m1.ts'
 
-const gypsumBoardDensity: ReadonlyMap<string, number> = new Map([
+const GYPSUM_BOARD_DENSITY: ReadonlyMap<string, number> = new Map([
   ['sp50-m-053', 1050],
   ['sp50-m-054', 800],
 ])
 
 export function materialDisplayName({ id, name }: Pick<ThermalMaterial, 'id' | 'name'>): string {
-  const density = gypsumBoardDensity.get(id)
+  const density = GYPSUM_BOARD_DENSITY.get(id)
   return density !== undefined && /^(\(гкл\) )?гипсовые строительные (плиты|листы)/i.test(name)
     ? `(ГКЛ) Гипсовые строительные листы, ${density} кг/м³`
     : name
 }
 
 export function materialDisplayCategory({ id, category }: Pick<ThermalMaterial, 'id' | 'category'>): string {
-  return id === 'gypsum-board' || gypsumBoardDensity.has(id) ? 'Листовые материалы' : category
+  return id === 'gypsum-board' || GYPSUM_BOARD_DENSITY.has(id) ? 'Листовые материалы' : category
 }
 
 /** The material with the Δw of its class in SP 50, table 11, or without Δw. */

@@ -12,18 +12,18 @@ type NamedMaterial = Pick<ThermalMaterial, 'name' | 'category'>
 
 type ClassRule = DeltaWClass & { matches: (name: string, category: string, both: string) => boolean }
 
-const extrudedPolystyrene = /экструзионн.*пенополистир|(?<![a-z0-9_])xps(?![a-z0-9_])/s
-const phenolResole = /фенольно.?резоль|резольно.?фенол/s
-const mineralWool = /минераловат|стекловат|rockwool|техноблок|минеральн.*ват|каменн.*волок|стеклянн.*волок/s
-const brickMasonry = /кирпичн.*кладк/s
-const clayMasonry = /кирпич.*(?:глинян|керамическ)|(?:глинян|керамическ).*кирпич|керамическ.*блок/s
+const EXTRUDED_POLYSTYRENE = /экструзионн.*пенополистир|(?<![a-z0-9_])xps(?![a-z0-9_])/s
+const PHENOL_RESOLE = /фенольно.?резоль|резольно.?фенол/s
+const MINERAL_WOOL = /минераловат|стекловат|rockwool|техноблок|минеральн.*ват|каменн.*волок|стеклянн.*волок/s
+const BRICK_MASONRY = /кирпичн.*кладк/s
+const CLAY_MASONRY = /кирпич.*(?:глинян|керамическ)|(?:глинян|керамическ).*кирпич|керамическ.*блок/s
 
 /** The first class that holds is the material's: extruded polystyrene must come before expanded, and so on. */
-const classRules: ClassRule[] = [
+const CLASS_RULES: ClassRule[] = [
   {
     valuePct: 1.5,
     label: 'Экструзионный пенополистирол',
-    matches: (_name, _category, both) => extrudedPolystyrene.test(both),
+    matches: (_name, _category, both) => EXTRUDED_POLYSTYRENE.test(both),
   },
   {
     valuePct: 1.5,
@@ -33,12 +33,12 @@ const classRules: ClassRule[] = [
   {
     valuePct: 50,
     label: 'Фенольно-резольный пенопласт',
-    matches: (_name, _category, both) => phenolResole.test(both),
+    matches: (_name, _category, both) => PHENOL_RESOLE.test(both),
   },
   {
     valuePct: 3,
     label: 'Минераловатные плиты и маты',
-    matches: (_name, _category, both) => mineralWool.test(both),
+    matches: (_name, _category, both) => MINERAL_WOOL.test(both),
   },
   {
     valuePct: 7.5,
@@ -68,13 +68,13 @@ const classRules: ClassRule[] = [
     valuePct: 1.5,
     label: 'Кладка из глиняного кирпича и керамических блоков',
     matches: (name, category) =>
-      (brickMasonry.test(category) && /глинян|керамическ/.test(name)) || clayMasonry.test(name),
+      (BRICK_MASONRY.test(category) && /глинян|керамическ/.test(name)) || CLAY_MASONRY.test(name),
   },
   {
     valuePct: 2,
     label: 'Кладка из силикатного кирпича',
     matches: (name, category) =>
-      (brickMasonry.test(category) && name.includes('силикатн')) ||
+      (BRICK_MASONRY.test(category) && name.includes('силикатн')) ||
       /силикатн.*кирпич|кирпич.*силикатн/s.test(name),
   },
   {
@@ -109,7 +109,7 @@ export function foldRussianCase(text: string): string {
 export function deltaWClassRule(material: NamedMaterial): DeltaWClass | undefined {
   const name = foldRussianCase(material.name)
   const category = foldRussianCase(material.category)
-  const rule = classRules.find(candidate => candidate.matches(name, category, `${name} ${category}`))
+  const rule = CLASS_RULES.find(candidate => candidate.matches(name, category, `${name} ${category}`))
   if (!rule) return undefined
   const { matches: _, ...deltaWClass } = rule
   return deltaWClass

@@ -67,13 +67,13 @@ export const porousCeramicMaterials: readonly ThermalMaterial[] = porousCeramicT
   }
 })
 
-const sawdustConcreteTable = [
+const SAWDUST_CONCRETE_TABLE = [
   { density: 300, dry: 0.1, a: 0.15, b: 0.18, permeability: 0.31, absorptionA: 2.6, absorptionB: 3 },
   { density: 400, dry: 0.12, a: 0.18, b: 0.24, permeability: 0.26, absorptionA: 3.2, absorptionB: 3.6 },
   { density: 600, dry: 0.17, a: 0.24, b: 0.3, permeability: 0.15, absorptionA: 6.2, absorptionB: 7.2 },
 ]
 
-export const sawdustConcreteMaterials: readonly ThermalMaterial[] = sawdustConcreteTable.map(row => ({
+export const sawdustConcreteMaterials: readonly ThermalMaterial[] = SAWDUST_CONCRETE_TABLE.map(row => ({
   id: `sawdust-concrete-${row.density}`,
   name: `Опилкобетон, ${row.density} кг/м³`,
   category: 'Блоки',
@@ -159,7 +159,7 @@ export const masonryTemplates: readonly MasonryTemplate[] = [
   ),
   ...blockTemplates(
     'sawdust',
-    sawdustConcreteTable.map(row => [row.density, `sawdust-concrete-${row.density}`]),
+    SAWDUST_CONCRETE_TABLE.map(row => [row.density, `sawdust-concrete-${row.density}`]),
     density => ({
       id: `sawdust-masonry-${density}`,
       name: `Кладка из опилкобетона, ${density} кг/м³`,
@@ -169,21 +169,21 @@ export const masonryTemplates: readonly MasonryTemplate[] = [
   ),
 ]
 
-const solid = 'Полнотелый'
-const hollow = 'Пустотелый'
-const facing = 'Лицевой'
+const SOLID = 'Полнотелый'
+const HOLLOW = 'Пустотелый'
+const FACING = 'Лицевой'
 
 /** Code, kind as it stands in the names, density, λ, μ, void share, family. */
 const brickUnitTable: readonly (readonly [string, string, number, number, number, string, string])[] = [
-  ['ceramic-solid-2100', 'керамического полнотелого', 2100, 0.98, 0.09, '0', solid],
-  ['ceramic-solid-1650', 'керамического полнотелого', 1650, 0.73, 0.11, '8–10', solid],
-  ['silicate-solid-1875', 'силикатного полнотелого', 1875, 0.855, 0.1, '0', solid],
-  ['ceramic-hollow-1700', 'керамического пустотелого', 1700, 0.78, 0.1, '22', hollow],
-  ['ceramic-hollow-1450', 'керамического пустотелого', 1450, 0.61, 0.13, '20–22', hollow],
-  ['ceramic-hollow-1350', 'керамического пустотелого', 1350, 0.56, 0.14, '32–35', hollow],
-  ['ceramic-hollow-1200', 'керамического пустотелого', 1200, 0.42, 0.14, '42', hollow],
-  ['ceramic-hollow-1150', 'керамического пустотелого', 1150, 0.53, 0.14, '38–40', hollow],
-  ['ceramic-facing-1150', 'керамического пустотелого лицевого', 1150, 0.34, 0.14, '43–45', facing],
+  ['ceramic-solid-2100', 'керамического полнотелого', 2100, 0.98, 0.09, '0', SOLID],
+  ['ceramic-solid-1650', 'керамического полнотелого', 1650, 0.73, 0.11, '8–10', SOLID],
+  ['silicate-solid-1875', 'силикатного полнотелого', 1875, 0.855, 0.1, '0', SOLID],
+  ['ceramic-hollow-1700', 'керамического пустотелого', 1700, 0.78, 0.1, '22', HOLLOW],
+  ['ceramic-hollow-1450', 'керамического пустотелого', 1450, 0.61, 0.13, '20–22', HOLLOW],
+  ['ceramic-hollow-1350', 'керамического пустотелого', 1350, 0.56, 0.14, '32–35', HOLLOW],
+  ['ceramic-hollow-1200', 'керамического пустотелого', 1200, 0.42, 0.14, '42', HOLLOW],
+  ['ceramic-hollow-1150', 'керамического пустотелого', 1150, 0.53, 0.14, '38–40', HOLLOW],
+  ['ceramic-facing-1150', 'керамического пустотелого лицевого', 1150, 0.34, 0.14, '43–45', FACING],
 ]
 
 /** Mass of a brick of 250 × 120 × 65 mm, kg. Whole hundredths keep 4.095 from rounding down. */
@@ -194,12 +194,12 @@ function brickMass(density: number): string {
 
 export const brickMasonryTemplates: readonly BrickMasonryTemplate[] = brickUnitTable.map(
   ([code, kind, density, conductivity, permeability, voidPct, family]) => {
-    const jointMm = family === facing ? 10 : 12
+    const jointMm = family === FACING ? 10 : 12
     return {
       id: `brick-masonry-${code}`,
       name: `Кладка из кирпича ${kind}, ${density} кг/м³ (${brickMass(density)} кг/кирпич)`,
       materialId: `brick-unit-${code}`,
-      thicknessMm: family === facing ? 120 : 250,
+      thicknessMm: family === FACING ? 120 : 250,
       geometry: masonryGeometry(250, 65, jointMm, jointMm),
       family,
       voidPct,

@@ -45,12 +45,12 @@ export function membraneFieldValues(resistance: number | undefined): MembraneFie
   }
 }
 
-const decimalText = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+const DECIMAL_TEXT = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
 
 /** The fields after the user typed into one of them: the other follows, the typed text stays as it is. */
 export function editMembraneField(field: 'sd' | 'resistance', text: string): MembraneFields {
   const typed = text.trim().replace(',', '.')
-  const number = decimalText.test(typed) ? Number(typed) : undefined
+  const number = DECIMAL_TEXT.test(typed) ? Number(typed) : undefined
   return { ...membraneFieldValues(field === 'sd' ? resistanceFromSd(number) : number), [field]: text }
 }
 

@@ -7,7 +7,7 @@ export const stillAirPermeability = 0.72
 /** Id, name, category, ρ, c, λA, λB, μ, sA, sB. */
 type Row = readonly [string, string, string, number, number, number, number, number, number, number]
 
-const generalMaterials: readonly Row[] = [
+const GENERAL_MATERIALS: readonly Row[] = [
   [
     'brick-solid',
     'Кирпич керамический полнотелый',
@@ -71,7 +71,7 @@ const generalMaterials: readonly Row[] = [
 ]
 
 export const baseMaterials: readonly ThermalMaterial[] = [
-  ...generalMaterials.map(
+  ...GENERAL_MATERIALS.map(
     ([
       id,
       name,

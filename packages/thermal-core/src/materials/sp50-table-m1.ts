@@ -8,7 +8,7 @@ type Section = readonly [
 ]
 
 // c of rows 12 and 16 is that of row 13, the same foam; s of rows without a norm value is 0.27·√(λ·ρ·c).
-const sections: readonly Section[] = [
+const SECTIONS: readonly Section[] = [
   [
     'Теплоизоляционные материалы',
     [
@@ -625,7 +625,7 @@ function densityOf(text: string): number {
 
 function tableRecords(): ThermalMaterial[] {
   const records: ThermalMaterial[] = []
-  for (const [category, products] of sections)
+  for (const [category, products] of SECTIONS)
     for (const [description, rows] of products)
       for (const [
         density,

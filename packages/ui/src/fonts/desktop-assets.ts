@@ -1,16 +1,16 @@
 import { cpSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { basename, join } from 'node:path'
-import { fallbackFaces, fontFaces } from './font-faces.ts'
+import { FALLBACK_FACES, FONT_FACES } from './font-faces.ts'
 
 const { resolve } = createRequire(import.meta.url)
 
 /** Where every page of the suite finds the fonts. */
-const fontsPath = '/desktop-assets/fonts/'
+const FONTS_PATH = '/desktop-assets/fonts/'
 
 /** The style sheet that declares the suite's fonts; their files lie beside it. */
 function fontsStyleSheet(): string {
-  const faces = fontFaces.map(
+  const faces = FONT_FACES.map(
     face => `@font-face {
   font-family: '${face.family}';
   font-style: normal;
@@ -21,7 +21,7 @@ function fontsStyleSheet(): string {
 }
 `,
   )
-  return faces.join('') + fallbackFaces
+  return faces.join('') + FALLBACK_FACES
 }
 
 /** Writes `fonts/fonts.css`, the font files and their licences into the folder served as `/desktop-assets/`. */
@@ -30,7 +30,7 @@ export function writeDesktopAssets(folder: string): void {
   mkdirSync(target, { recursive: true })
   writeFileSync(join(target, 'fonts.css'), fontsStyleSheet())
   for (const [name, file] of fontFiles()) cpSync(file, join(target, name))
-  for (const packageFolder of new Set(fontFaces.map(face => packageOf(face.file)))) {
+  for (const packageFolder of new Set(FONT_FACES.map(face => packageOf(face.file)))) {
     const licence = packageFolder === 'inter-ui' ? 'LICENSE.txt' : 'LICENSE'
     cpSync(resolve(`${packageFolder}/${licence}`), join(target, `${basename(packageFolder)}-license.txt`))
   }
@@ -40,7 +40,7 @@ export function writeDesktopAssets(folder: string): void {
 export function serveDesktopAssets() {
   const files = fontFiles()
   const answer: Middleware = (request, response, next) => {
-    const name = request.url?.startsWith(fontsPath) && request.url.slice(fontsPath.length).split('?')[0]
+    const name = request.url?.startsWith(FONTS_PATH) && request.url.slice(FONTS_PATH.length).split('?')[0]
     const file = name && files.get(name)
     if (name === 'fonts.css') respond(response, 'text/css', fontsStyleSheet())
     else if (file) respond(response, 'font/woff2', readFileSync(file))
@@ -69,7 +69,7 @@ function respond(response: Response, type: string, body: string | Uint8Array): v
 }
 
 function fontFiles(): Map<string, string> {
-  return new Map(fontFaces.map(face => [basename(face.file), resolve(face.file)]))
+  return new Map(FONT_FACES.map(face => [basename(face.file), resolve(face.file)]))
 }
 
 function packageOf(file: string): string {

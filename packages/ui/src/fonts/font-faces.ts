@@ -7,7 +7,7 @@ interface FontFace {
   range: string
 }
 
-const ranges = {
+const RANGES = {
   'cyrillic-ext': 'U+0460-052F, U+1C80-1C8A, U+20B4, U+2DE0-2DFF, U+A640-A69F, U+FE2E-FE2F',
   cyrillic: 'U+0301, U+0400-045F, U+0490-0491, U+04B0-04B1, U+2116',
   symbols2: 'U+2000-2001, U+2004-2008, U+200A, U+23B8-23BD, U+2500-259F',
@@ -19,11 +19,11 @@ const ranges = {
     'U+0000-00FF, U+0131, U+0152-0153, U+02BB-02BC, U+02C6, U+02DA, U+02DC, U+0304, U+0308, U+0329, U+2000-206F, U+20AC, U+2122, U+2191, U+2193, U+2212, U+2215, U+FEFF, U+FFFD',
 } as const
 
-type Subset = keyof typeof ranges
+type Subset = keyof typeof RANGES
 
-const tool: Subset[] = ['cyrillic-ext', 'cyrillic', 'latin-ext', 'latin']
-const site: Subset[] = ['cyrillic-ext', 'cyrillic', 'vietnamese', 'latin-ext', 'latin']
-const siteMono: Subset[] = ['cyrillic-ext', 'cyrillic', 'symbols2', 'vietnamese', 'latin-ext', 'latin']
+const TOOL: Subset[] = ['cyrillic-ext', 'cyrillic', 'latin-ext', 'latin']
+const SITE: Subset[] = ['cyrillic-ext', 'cyrillic', 'vietnamese', 'latin-ext', 'latin']
+const SITE_MONO: Subset[] = ['cyrillic-ext', 'cyrillic', 'symbols2', 'vietnamese', 'latin-ext', 'latin']
 
 /**
  * Greek letters, subscripts and mathematical signs, which none of the families has, come under the family's
@@ -46,28 +46,28 @@ function variable(family: string, name: string, weight: string, subsets: Subset[
       family,
       file: `@fontsource-variable/${name}/files/${name}-${subset}-wght-normal.woff2`,
       weight,
-      range: ranges[subset],
+      range: RANGES[subset],
     })),
   ]
 }
 
-export const fontFaces: FontFace[] = [
-  ...variable('Golos Text', 'golos-text', '400 900', tool),
+export const FONT_FACES: FontFace[] = [
+  ...variable('Golos Text', 'golos-text', '400 900', TOOL),
   ...['400', '500'].flatMap(weight => [
     signs('IBM Plex Mono', weight),
-    ...tool.map(subset => ({
+    ...TOOL.map(subset => ({
       family: 'IBM Plex Mono',
       file: `@fontsource/ibm-plex-mono/files/ibm-plex-mono-${subset}-${weight}-normal.woff2`,
       weight,
-      range: ranges[subset],
+      range: RANGES[subset],
     })),
   ]),
-  ...variable('Geist', 'geist', '100 900', site),
-  ...variable('Geist Mono', 'geist-mono', '100 900', siteMono),
+  ...variable('Geist', 'geist', '100 900', SITE),
+  ...variable('Geist Mono', 'geist-mono', '100 900', SITE_MONO),
 ]
 
 /** Arial in the measures of the Geist faces: the page keeps its layout when a font file arrives late. */
-export const fallbackFaces = `@font-face {
+export const FALLBACK_FACES = `@font-face {
   font-family: 'Geist Fallback';
   src: local('Arial');
   ascent-override: 95.94%;

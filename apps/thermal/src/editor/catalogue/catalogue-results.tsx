@@ -15,7 +15,7 @@ interface CatalogueResultsProps {
   onCustom: () => void
 }
 
-const qualityTones: Readonly<Record<DataQuality, string>> = {
+const QUALITY_TONES: Readonly<Record<DataQuality, string>> = {
   complete: 'is-pass',
   'without-delta-w': 'is-warning',
   insufficient: 'is-risk',
@@ -84,7 +84,7 @@ export function CatalogueResults({
                 <b>{entry.name}</b>
                 <small>{secondLine(entry)}</small>
               </span>
-              <span className={`thermal-quality ${qualityTones[entry.quality]}`}>
+              <span className={`thermal-quality ${QUALITY_TONES[entry.quality]}`}>
                 {entryQualityLabel(entry).label}
               </span>
               <ChevronRight size={14} aria-hidden />

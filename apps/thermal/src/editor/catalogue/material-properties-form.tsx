@@ -26,7 +26,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
           value={material[property]}
           fault={amountFault(material[property])}
           min={0}
-          step={steps[property]}
+          step={STEPS[property]}
           onChange={value => {
             const { [property]: _, ...rest } = material
             onChange({ ...rest, ...(Number.isFinite(value) && { [property]: value }), custom: true })
@@ -37,7 +37,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
   )
 }
 
-const steps = {
+const STEPS = {
   conductivityA: 0.001,
   conductivityB: 0.001,
   densityKgM3: 1,

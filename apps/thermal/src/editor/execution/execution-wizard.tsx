@@ -38,7 +38,7 @@ const modes = executionModes.map(({ mode, label }) => ({
   icon: <ExecutionModeIcon mode={mode} />,
 }))
 
-const slots: readonly MaterialSlot[] = ['fill', 'stud', 'cross', 'unit', 'mortar', 'log']
+const SLOTS: readonly MaterialSlot[] = ['fill', 'stud', 'cross', 'unit', 'mortar', 'log']
 
 /** Edits what a layer is made of; nothing of it reaches the construction before it is applied. */
 export function ExecutionWizard({
@@ -110,7 +110,7 @@ export function ExecutionWizard({
             selectionScope={scopeOf(picking)}
             customMaterialName={nextCustomMaterialName(
               layers,
-              slots.map(slot => slotMaterial(state, slot)),
+              SLOTS.map(slot => slotMaterial(state, slot)),
             )}
             onSelect={pickExecutionMaterial}
           />

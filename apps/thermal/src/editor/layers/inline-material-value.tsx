@@ -9,7 +9,7 @@ import { isCompositeKind } from '../../texts/layer-kinds.ts'
 export type InlineProperty =
   'conductivityA' | 'conductivityB' | 'vaporPermeability' | 'allowableMoistureIncreasePct'
 
-const steps: Readonly<Record<InlineProperty, number>> = {
+const STEPS: Readonly<Record<InlineProperty, number>> = {
   conductivityA: 0.001,
   conductivityB: 0.001,
   vaporPermeability: 0.01,
@@ -64,7 +64,7 @@ export function InlineMaterialValue({
         aria-description={unused ? UNUSED_HINT : undefined}
         show={editing ? numberFieldText : roundedText}
         min={0}
-        step={steps[property]}
+        step={STEPS[property]}
         disabled={disabled}
         onClick={() => setEditing(true)}
         onFocus={({ currentTarget }) => {

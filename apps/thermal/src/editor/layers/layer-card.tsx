@@ -26,7 +26,7 @@ interface LayerCardProps {
   move: (step: -1 | 1) => void
 }
 
-const kindGroups: readonly { label: string; kinds: readonly LayerKind[] }[] = [
+const KIND_GROUPS: readonly { label: string; kinds: readonly LayerKind[] }[] = [
   { label: 'Исполнение материала', kinds: ['solid', 'heterogeneous', 'frame', 'cross-frame', 'masonry'] },
   { label: 'Специальный слой', kinds: ['membrane', 'air-gap', 'ventilated-gap'] },
 ]
@@ -65,7 +65,7 @@ export function LayerCard({
           value={layer.kind}
           onChange={event => update(kindPatch(layer, event.target.value as LayerKind))}
         >
-          {kindGroups.map(({ label, kinds }) => (
+          {KIND_GROUPS.map(({ label, kinds }) => (
             <optgroup key={label} label={label}>
               {kinds.map(kind => (
                 <option key={kind} value={kind}>

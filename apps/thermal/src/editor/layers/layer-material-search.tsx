@@ -8,7 +8,7 @@ import {
 import { classNames } from '@marlox/ui'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 
-const resultLimit = 10
+const RESULT_LIMIT = 10
 
 interface LayerMaterialSearchProps {
   /** The material in use. */
@@ -116,5 +116,5 @@ function findMaterials(text: string): ThermalMaterial[] {
   const query = normalizeClimateQuery(text)
   return materialCatalogue
     .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(query))
-    .slice(0, resultLimit)
+    .slice(0, RESULT_LIMIT)
 }

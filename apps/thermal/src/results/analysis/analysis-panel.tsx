@@ -10,7 +10,7 @@ import { MoisturePanel } from './moisture-panel.tsx'
 import { ThermalProtectionPanel } from './thermal-protection-panel.tsx'
 import type { AnalysisTab } from './use-analysis-view.ts'
 
-const tabs = [
+const TABS = [
   { id: 'thermal', title: 'Теплозащита', icon: <ShieldCheck size={15} aria-hidden /> },
   { id: 'moisture', title: 'Влажностный режим', icon: <Droplets size={15} aria-hidden /> },
   { id: 'loss', title: 'Теплопотери', icon: <Flame size={15} aria-hidden /> },
@@ -57,7 +57,7 @@ export function AnalysisPanel({
         <h2 id={headingId}>Что происходит внутри конструкции</h2>
         <p>Все значения обновляются при изменении состава</p>
       </header>
-      <Tabs label="Подробный анализ" items={tabs} selected={tab} onSelect={onTab}>
+      <Tabs label="Подробный анализ" items={TABS} selected={tab} onSelect={onTab}>
         {tab === 'loss' ? (
           <HeatLossPanel
             input={input}

@@ -9,7 +9,7 @@ interface ConstructionMass {
   missing: LayerResult[]
 }
 
-const geometryFaults = new Set(['THICKNESS', 'EXECUTION_GEOMETRY', 'DENSITY_INPUT'])
+const GEOMETRY_FAULTS = new Set(['THICKNESS', 'EXECUTION_GEOMETRY', 'DENSITY_INPUT'])
 
 /** The mass of 1 m², as far as the layers tell it. Other faults of the construction do not matter. */
 export function constructionMass({
@@ -20,7 +20,7 @@ export function constructionMass({
   const missing = layers.filter(layer => layer.massPerAreaKgM2 === undefined)
   const known = layers.flatMap(layer => nonNegativeOrNone(layer.massPerAreaKgM2) ?? [])
   const sound =
-    !diagnostics.some(({ level, code }) => level === 'error' && geometryFaults.has(code)) &&
+    !diagnostics.some(({ level, code }) => level === 'error' && GEOMETRY_FAULTS.has(code)) &&
     layers.every(layer => nonNegativeOrNone(layer.thicknessMm) !== undefined) &&
     known.length + missing.length === layers.length
   if (!sound || known.length === 0) return { state: 'unknown', missing }

@@ -70,7 +70,7 @@ export function FuelEstimates({ seasonalEnergyKwh, woodSpecies, onWoodSpecies }:
         ))}
       </dl>
       <Disclosure title="Принятые коэффициенты">
-        <p>{assumptions}</p>
+        <p>{ASSUMPTIONS}</p>
       </Disclosure>
     </section>
   )
@@ -78,4 +78,4 @@ export function FuelEstimates({ seasonalEnergyKwh, woodSpecies, onWoodSpecies }:
 
 const { lpg, wood } = FUEL_CONSTANTS
 const woodMwh = (species: WoodSpecies) => formatUpTo(wood.kwhPerStackedM3[species] / 1000, 1)
-const assumptions = `СУГ: ${formatUpTo(lpg.lowerHeatingValueKwhPerKg, 1)} кВт·ч/кг, плотность ${formatUpTo(lpg.densityKgPerL, 2)} кг/л. Дрова: ${woodMwh('pine')}, ${woodMwh('birch')} и ${woodMwh('oak')} МВт·ч/склад. м³ для сосны, берёзы и дуба. Газ — ориентир ГОСТ 5542-2022; складочная мера дров — ГОСТ 3243-88.`
+const ASSUMPTIONS = `СУГ: ${formatUpTo(lpg.lowerHeatingValueKwhPerKg, 1)} кВт·ч/кг, плотность ${formatUpTo(lpg.densityKgPerL, 2)} кг/л. Дрова: ${woodMwh('pine')}, ${woodMwh('birch')} и ${woodMwh('oak')} МВт·ч/склад. м³ для сосны, берёзы и дуба. Газ — ориентир ГОСТ 5542-2022; складочная мера дров — ГОСТ 3243-88.`

@@ -53,7 +53,7 @@ export function MoisturePanel({ input, result, prepared }: MoisturePanelProps) {
   )
 }
 
-const surfaceStates: Readonly<Record<SurfaceCondensation['tone'], string>> = {
+const SURFACE_STATES: Readonly<Record<SurfaceCondensation['tone'], string>> = {
   safe: 'Нет',
   warning: 'Опасный режим',
   danger: 'Есть',
@@ -68,7 +68,7 @@ function SurfaceSummary({ kind, check }: Pick<EnvelopeInput, 'kind'> & { check: 
       <dl>
         <dt>Конденсация на поверхности</dt>
         <dd className={`analysis-surface-state is-${check.tone}`} title={check.label}>
-          {surfaceStates[check.tone]}
+          {SURFACE_STATES[check.tone]}
         </dd>
       </dl>
     </section>
@@ -125,12 +125,12 @@ interface MoistureFiguresProps {
 }
 
 /** Moisture that a year may add and that still counts as none, kg/m². */
-const negligibleKgM2 = 0.001
+const NEGLIGIBLE_KG_M2 = 0.001
 
 function MoistureFigures({ entry, missingMaterials = [] }: MoistureFiguresProps) {
   const { increasePct, storageKgM2, limitPct, annualAccumulationKgM2, assessment } = entry
   const accumulates =
-    annualAccumulationKgM2 !== undefined && (annualAccumulationKgM2 > negligibleKgM2 ? 'is-wet' : 'is-dry')
+    annualAccumulationKgM2 !== undefined && (annualAccumulationKgM2 > NEGLIGIBLE_KG_M2 ? 'is-wet' : 'is-dry')
   return (
     <>
       <td className="is-number">

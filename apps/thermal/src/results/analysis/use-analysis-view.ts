@@ -11,7 +11,7 @@ interface AnalysisView {
 }
 
 /** The scrolling would stop if the focus came at once. */
-const focusDelayMs = 80
+const FOCUS_DELAY_MS = 80
 
 export function useAnalysisView(): AnalysisView {
   const [tab, select] = useState<AnalysisTab>('thermal')
@@ -21,7 +21,7 @@ export function useAnalysisView(): AnalysisView {
     requestAnimationFrame(() => {
       const still = matchMedia('(prefers-reduced-motion: reduce)').matches
       panel.current?.scrollIntoView({ behavior: still ? 'instant' : 'smooth', block: 'start' })
-      setTimeout(() => panel.current?.focus({ preventScroll: true }), focusDelayMs)
+      setTimeout(() => panel.current?.focus({ preventScroll: true }), FOCUS_DELAY_MS)
     })
   }, [])
   return { tab, select, open, panel }

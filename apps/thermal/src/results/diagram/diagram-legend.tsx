@@ -1,4 +1,4 @@
-const curves = [
+const CURVES = [
   ['temperature', 'Температура'],
   ['humidity', 'Относительная влажность φ'],
   ['vapor', 'Расчётное давление p, Па'],
@@ -8,7 +8,7 @@ const curves = [
 export function DiagramLegend() {
   return (
     <ul className="diagram-legend">
-      {curves.map(([curve, label]) => (
+      {CURVES.map(([curve, label]) => (
         <li key={curve}>
           <svg width={26} height={8} aria-hidden="true">
             <path className={`curve-${curve}`} d="M0 4H26" />

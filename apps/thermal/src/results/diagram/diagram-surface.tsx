@@ -5,10 +5,10 @@ import { DiagramHoverCard } from './diagram-hover-card.tsx'
 import { DistanceLabel, HoverMarks } from './hover-marks.tsx'
 import { distanceX } from './scales.ts'
 
-const drawing = { width: 800, height: 342 }
+const DRAWING = { width: 800, height: 342 }
 
 /** Height of the reading card while the keys move the selection. */
-const keyboardCardY = 114
+const KEYBOARD_CARD_Y = 114
 
 interface Selection {
   distanceMm: number
@@ -36,8 +36,8 @@ export function DiagramSurface({ profile, maximumPa, temperatureY, overlay, chil
   function pointAt(event: PointerEvent<SVGSVGElement>) {
     const box = event.currentTarget.getBoundingClientRect()
     const pointer = {
-      x: ((event.clientX - box.left) * drawing.width) / box.width,
-      y: ((event.clientY - box.top) * drawing.height) / box.height,
+      x: ((event.clientX - box.left) * DRAWING.width) / box.width,
+      y: ((event.clientY - box.top) * DRAWING.height) / box.height,
     }
     const distanceMm = diagramDistanceAt({ ...pointer, totalThicknessMm })
     setSelection(distanceMm === undefined ? undefined : { distanceMm, pointer })
@@ -64,7 +64,7 @@ export function DiagramSurface({ profile, maximumPa, temperatureY, overlay, chil
     <div className="diagram">
       {/* biome-ignore lint/a11y/useSemanticElements: a drawing with buttons in it */}
       <svg
-        viewBox={`0 0 ${drawing.width} ${drawing.height}`}
+        viewBox={`0 0 ${DRAWING.width} ${DRAWING.height}`}
         role="group"
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys move along the section
         tabIndex={0}
@@ -101,7 +101,7 @@ export function DiagramSurface({ profile, maximumPa, temperatureY, overlay, chil
             point={point}
             hasPressure={maximumPa !== undefined}
             x={selection.pointer?.x ?? x}
-            y={selection.pointer?.y ?? keyboardCardY}
+            y={selection.pointer?.y ?? KEYBOARD_CARD_Y}
           />
         )}
       </div>

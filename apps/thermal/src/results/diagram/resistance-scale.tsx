@@ -3,7 +3,7 @@ import { formatFixed, formatUpTo } from '@marlox/ui'
 import type { ResistanceGauge } from '../resistance-gauge.ts'
 import { DrawingButton } from './drawing-button.tsx'
 
-const length = 172
+const LENGTH = 172
 
 interface ResistanceScaleProps {
   gauge: ResistanceGauge
@@ -38,12 +38,12 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
         onExplain(false)
       }}
     >
-      <rect className="diagram-scale-track" y={-3.5} width={length} height={7} rx={3.5} />
+      <rect className="diagram-scale-track" y={-3.5} width={LENGTH} height={7} rx={3.5} />
       {gauge.actualRatio !== undefined && (
         <rect
           className="diagram-scale-fill"
           y={-3.5}
-          width={length * gauge.actualRatio}
+          width={LENGTH * gauge.actualRatio}
           height={7}
           rx={3.5}
         />
@@ -51,7 +51,7 @@ export function ResistanceScale({ gauge, required, onExplain, onOpen }: Resistan
       <text className="is-axis" y={22}>
         0
       </text>
-      <text className="is-axis is-end" x={length} y={22}>
+      <text className="is-axis is-end" x={LENGTH} y={22}>
         {formatFixed(gauge.maximum, 1)}
       </text>
       <Mark
@@ -84,13 +84,13 @@ interface MarkProps {
 }
 
 /** Between the centres of two labels. */
-const labelPitch = 32
+const LABEL_PITCH = 32
 
 function Mark({ kind, ratio, label, y, besideRatio }: MarkProps) {
   if (ratio === undefined) return null
-  const x = length * ratio
-  const beside = besideRatio === undefined ? Number.NEGATIVE_INFINITY : length * besideRatio
-  const labelX = x < beside ? Math.min(x, beside - labelPitch) : Math.max(x, beside + labelPitch)
+  const x = LENGTH * ratio
+  const beside = besideRatio === undefined ? Number.NEGATIVE_INFINITY : LENGTH * besideRatio
+  const labelX = x < beside ? Math.min(x, beside - LABEL_PITCH) : Math.max(x, beside + LABEL_PITCH)
   return (
     <g className={`diagram-scale-mark is-${kind}`}>
       <line x1={x} x2={x} y1={-9} y2={9} />

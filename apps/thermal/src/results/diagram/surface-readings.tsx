@@ -36,7 +36,7 @@ export function AirReadings({ input }: { input: EnvelopeInput }) {
   )
 }
 
-const surfaceLines: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
+const SURFACE_LINES: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
   unavailable: ['Нет данных'],
   safe: ['Конденсации', 'на поверхности', 'нет'],
   warning: ['Конденсация', 'на поверхности', 'возможна'],
@@ -44,11 +44,11 @@ const surfaceLines: Readonly<Record<SurfaceCondensation['tone'], string[]>> = {
 }
 
 /** Between the centres of two lines of text. */
-const linePitch = 19
+const LINE_PITCH = 19
 
 /** A warm outer surface stands at the height of the label "100%": its reading steps aside. */
 function besideSaturationLabel(y: number): number {
-  return y < saturationY ? Math.min(y, saturationY - linePitch) : Math.max(y, saturationY + linePitch)
+  return y < saturationY ? Math.min(y, saturationY - LINE_PITCH) : Math.max(y, saturationY + LINE_PITCH)
 }
 
 interface SurfaceReadingsProps {
@@ -64,7 +64,7 @@ export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadings
     temperatureC !== undefined && Number.isFinite(temperatureC) ? temperatureY(temperatureC) : 149
   const shown = (temperatureC: number | undefined) =>
     result.valid && Number.isFinite(temperatureC) ? `${formatSigned(temperatureC, 1)} °C` : missingValue
-  const lines = surfaceLines[check.tone]
+  const lines = SURFACE_LINES[check.tone]
   const humidity = check.relativeHumidityPct
   const inner = 'Внутренняя поверхность конструкции'
   const outer = 'Наружная поверхность конструкции'

@@ -102,7 +102,7 @@ function ClimateOrigin({ climate }: { climate: EnvelopeClimate }) {
   )
 }
 
-const monthlyFields = [
+const MONTHLY_FIELDS = [
   { field: 'monthlyMeanTemperatureC', heading: 'Температура, °C', name: 'температура' },
   { field: 'monthlyVaporPressureHpa', heading: 'Парциальное давление, гПа', name: 'парциальное давление' },
 ] as const satisfies { field: MonthlyField; heading: string; name: string }[]
@@ -113,7 +113,7 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
       <thead>
         <tr>
           <th scope="col">Месяц</th>
-          {monthlyFields.map(({ field, heading }) => (
+          {MONTHLY_FIELDS.map(({ field, heading }) => (
             <th key={field} scope="col" className="is-number">
               {heading}
             </th>
@@ -124,7 +124,7 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
         {MONTH_LABELS.map((monthName, month) => (
           <tr key={monthName}>
             <th scope="row">{monthName}</th>
-            {monthlyFields.map(({ field, name }) => (
+            {MONTHLY_FIELDS.map(({ field, name }) => (
               <td key={field}>
                 <NumberInput
                   label={`${monthName}, ${name}`}
