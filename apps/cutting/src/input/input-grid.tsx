@@ -1,6 +1,6 @@
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import { Button, PanelHeading } from '@marlox/ui'
-import { PackageOpen, Sparkles } from 'lucide-react'
+import { PackageOpen } from 'lucide-react'
 import type { ClipboardEvent } from 'react'
 import { ContextHelpButton } from '../controls/context-help-button.tsx'
 import { translate } from '../language/translate.ts'
@@ -140,7 +140,7 @@ function RecognitionButton({ disabled }: { disabled: boolean }) {
       disabled={disabled || desktop}
       title={desktop ? 'ИИ-функции пока не подключены' : undefined}
     >
-      <Sparkles size={15} aria-hidden /> {translate('Распознать с помощью ИИ')}
+      {translate('Распознать с помощью ИИ')}
     </Button>
   )
 }

@@ -98,7 +98,6 @@ export const ResultsPanel = memo(function ResultsPanel({
           <PanelHeading step="03" title={translate('Схемы раскроя')}>
             <ContextHelpButton label={translate('Подсказка о схемах раскроя')} onClick={onHelp} />
           </PanelHeading>
-          <ViewButtons view={view} disabled={viewDisabled} onChange={changeView} />
           <div className={styles.actions}>
             <Button
               disabled={exportDisabled || pdfLoading}
@@ -119,12 +118,13 @@ export const ResultsPanel = memo(function ResultsPanel({
             </Button>
           </div>
         </div>
+        <div className={styles.views}>
+          <ViewButtons view={view} disabled={viewDisabled} onChange={changeView} />
+          {result && <ResultLegend showMarks={view.showMarks} />}
+        </div>
         {result ? (
           <div className={styles.body}>
-            <div className={styles.key}>
-              <ResultLegend showMarks={view.showMarks} />
-              <p>{statusLine(result)}</p>
-            </div>
+            <p className="ui-note">{statusLine(result)}</p>
             {sections.map(section => (
               <div key={section.key}>
                 <h3 className={styles.material}>{section.materialName}</h3>

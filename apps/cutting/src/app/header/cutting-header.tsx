@@ -19,7 +19,7 @@ export const CuttingHeader = memo(function CuttingHeader({ onHelp }: { onHelp: (
     <ToolTopBar product="cutting" language={language} portal={isDesktopPage() ? desktopOrigin() : undefined}>
       <LanguageControl language={language} />
       <AccountButton />
-      <span className="edition">CUTTING / 02</span>
+      <span className={`edition ${styles.edition}`}>CUTTING / 02</span>
       <Button variant="link" onClick={onHelp}>
         <CircleHelp size={17} aria-hidden /> {translate('Как работать')}
       </Button>

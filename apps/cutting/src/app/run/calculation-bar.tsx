@@ -1,5 +1,6 @@
 import { Button } from '@marlox/ui'
 import { Check, PackagePlus, Pause, Scissors } from 'lucide-react'
+import type { Ref } from 'react'
 import { ContextHelpButton } from '../../controls/context-help-button.tsx'
 import { translate } from '../../language/translate.ts'
 import type { CuttingOrder } from '../../model/order.ts'
@@ -7,6 +8,7 @@ import { canTransfer } from '../../warehouse/transfer.ts'
 import styles from './run.module.css'
 
 interface CalculationBarProps {
+  ref: Ref<HTMLDivElement>
   order: CuttingOrder
   busy: boolean
   searching: boolean
@@ -18,6 +20,7 @@ interface CalculationBarProps {
 }
 
 export function CalculationBar({
+  ref,
   order,
   busy,
   searching,
@@ -28,7 +31,7 @@ export function CalculationBar({
   onHelp,
 }: CalculationBarProps) {
   return (
-    <div className={styles.bar}>
+    <div ref={ref} className={styles.bar}>
       <ContextHelpButton label={translate('Подсказка о расчёте')} onClick={onHelp} />
       {searching ? (
         <Button variant="primary" className={styles.main} disabled={pausing} onClick={onPause}>

@@ -12,6 +12,7 @@ import { useObserved } from '../observable.ts'
 import { CalculationBar } from '../run/calculation-bar.tsx'
 import { SearchProgressPanel } from '../run/search-progress-panel.tsx'
 import { useWarehouseAvailable } from '../workspace/use-warehouse-available.ts'
+import { useResultInView } from './use-result-in-view.ts'
 import styles from './workspace-screen.module.css'
 
 interface CalculationTabProps {
@@ -53,13 +54,15 @@ export function CalculationTab({
     () => editor.runAction(() => editor.commitWorkspace(clearResult).then(closePreview)),
     [editor, closePreview],
   )
+  const { steps, bar, expectResult } = useResultInView(order.calculationId)
   function calculate() {
+    expectResult()
     onCalculateClick()
     void editor.runAction(() => calculation.runCalculation())
   }
 
   return (
-    <div className={styles.steps}>
+    <div ref={steps} className={styles.steps}>
       <form
         key={generation}
         ref={form.element}
@@ -79,6 +82,7 @@ export function CalculationTab({
           onHelp={page.showContextHelp}
         />
         <CalculationBar
+          ref={bar}
           order={order}
           busy={busy}
           searching={progress !== undefined}

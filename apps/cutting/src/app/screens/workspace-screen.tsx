@@ -47,11 +47,13 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
       header={<CuttingHeader onHelp={page.showHelp} />}
       footer={<UsageFooter counters={usage} />}
       notice={
-        <Notice
-          text={translateMessage(message)}
-          closeLabel={translate('Скрыть сообщение')}
-          onClose={() => editor.showMessage('')}
-        />
+        <div className={styles.failure}>
+          <Notice
+            text={translateMessage(message)}
+            closeLabel={translate('Скрыть сообщение')}
+            onClose={() => editor.showMessage('')}
+          />
+        </div>
       }
     >
       <div className={styles.screen}>

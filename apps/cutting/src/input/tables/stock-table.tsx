@@ -36,7 +36,10 @@ export function StockTable({ rows, busy, edits }: { rows: StockRow[]; busy: bool
           <StockLine key={row.id} row={row} number={index + 1} edits={edits} />
         ))}
       </TableFrame>
-      <p className={styles.note}>{translate('Количество 0 — без ограничения')} ∞</p>
+      <p className={styles.note}>
+        <span>{translate('Количество 0 — без ограничения')} ∞</span>
+        <span className={styles.units}>{translate('Все размеры в миллиметрах.')}</span>
+      </p>
     </>
   )
 }
