@@ -1,8 +1,12 @@
 import {
   ArrowHelper,
   BackSide,
-  GridHelper,
+  BufferGeometry,
+  Color,
+  Float32BufferAttribute,
   Group,
+  LineBasicMaterial,
+  LineSegments,
   Mesh,
   ShaderMaterial,
   SphereGeometry,
@@ -45,11 +49,33 @@ export function createSkyDome(): Mesh {
   return sky
 }
 
-/** Cells of 1 m, for the active level. */
-export function createGrid(): GridHelper {
-  const grid = new GridHelper(80, 80, '#93a29f', '#d4d4cd')
+const GRID_HALF_SIZE_M = 40
+const GRID_PIECE_M = 4
+
+/**
+ * Cells of 1 m, for the active level. Its lines are cut into pieces: a renderer without a graphics card
+ * drops a long line whole when one of its ends lies behind the camera.
+ */
+export function createGrid(): LineSegments {
+  const centreColor = new Color('#93a29f').toArray()
+  const lineColor = new Color('#d4d4cd').toArray()
+  const ends: number[] = []
+  const colors: number[] = []
+  for (let line = -GRID_HALF_SIZE_M; line <= GRID_HALF_SIZE_M; line++) {
+    const color = line === 0 ? centreColor : lineColor
+    for (let from = -GRID_HALF_SIZE_M; from < GRID_HALF_SIZE_M; from += GRID_PIECE_M) {
+      const to = from + GRID_PIECE_M
+      ends.push(from, 0, line, to, 0, line, line, 0, from, line, 0, to)
+      colors.push(...color, ...color, ...color, ...color)
+    }
+  }
+  const grid = new LineSegments(
+    new BufferGeometry()
+      .setAttribute('position', new Float32BufferAttribute(ends, 3))
+      .setAttribute('color', new Float32BufferAttribute(colors, 3)),
+    new LineBasicMaterial({ vertexColors: true, depthWrite: false }),
+  )
   grid.renderOrder = -10
-  grid.material.depthWrite = false
   return grid
 }
 

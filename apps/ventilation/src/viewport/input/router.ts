@@ -107,8 +107,8 @@ export class Router {
   release(pointer: Pointer, button: PointerButton): void {
     const { viewport } = this
     this.#pointAct(pointer, tool => {
-      if (button === 'left') return tool.release?.(pointer)
       viewport.navigation = undefined
+      if (button === 'left') return tool.release?.(pointer)
       // Something else lies under the pointer now.
       viewport.framePending = true
       if (button === 'right') this.menu.release()

@@ -1,4 +1,5 @@
 import { createEditorStore, type Point3, type ProjectFile } from '@marlox/ventilation-core'
+import { expect } from 'vitest'
 import type { ScreenPoint } from '../../scene/screen/projector.ts'
 import { CommandBus } from '../../shell/command-bus.ts'
 import { registerCommands } from '../input/commands.ts'
@@ -82,4 +83,9 @@ export type Desk = ReturnType<typeof openDesk>
 
 export function at(x: number, y: number, z = 0): Point3 {
   return { x, y, z }
+}
+
+/** Matches a point to a tenth of a millimetre. */
+export function near(x: number, y: number, z = 0) {
+  return { x: expect.closeTo(x, 4), y: expect.closeTo(y, 4), z: expect.closeTo(z, 4) }
 }

@@ -20,6 +20,9 @@ export function selectionModeFromModifiers(shift: boolean, alt: boolean): Select
 /** Selects by a click or by a rectangle. */
 export function selectTool(viewport: Viewport): Tool {
   let marquee: SelectionMarquee | undefined
+  const dropMarquee = () => {
+    marquee = undefined
+  }
 
   return {
     press(pointer) {
@@ -43,17 +46,17 @@ export function selectTool(viewport: Viewport): Tool {
       setSelection(hit ? [hit.objectId] : [], hit?.objectType === 'underlay' ? 'replace' : mode)
     },
 
-    leave() {
-      marquee = undefined
-    },
+    // No button is held: its release was not seen.
+    frame: dropMarquee,
+    leave: dropMarquee,
 
     key({ code, down }) {
-      if (code === 'Escape' && down) marquee = undefined
+      if (code === 'Escape' && down) dropMarquee()
       return false
     },
 
     changed({ tool }) {
-      if (tool !== 'select') marquee = undefined
+      if (tool !== 'select') dropMarquee()
     },
 
     picture: () => ({ marquee: marquee?.active ? marquee : undefined }),

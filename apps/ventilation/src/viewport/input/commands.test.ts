@@ -1,0 +1,111 @@
+import { createDefaultProject, distance3d } from '@marlox/ventilation-core'
+import { describe, expect, it } from 'vitest'
+import { sceneToModel } from '../../scene/axes.ts'
+import { boundingRect } from '../../scene/screen/screen-geometry.ts'
+import { underlay, walledOffice } from '../../testing/projects.ts'
+import { at, type Desk, near, openDesk } from '../testing/desk.ts'
+import { cutAt, emptyProject } from '../testing/drawings.ts'
+
+const eyeOf = ({ viewport }: Desk) => sceneToModel(viewport.stage.rig.camera.position)
+const targetOf = ({ viewport }: Desk) => viewport.stage.rig.target
+
+describe('the views', () => {
+  it.each([
+    ['front', near(0, 1, 0)],
+    ['right', near(1, 0, 0)],
+    ['iso', near(-0.65, -0.65, 0.65)],
+    ['top', { x: expect.closeTo(0), y: expect.closeTo(0), z: expect.closeTo(1) }],
+  ] as const)('looks from the %s', (view, offset) => {
+    const desk = openDesk()
+    const distance = distance3d(eyeOf(desk), targetOf(desk))
+    desk.command('camera', view)
+    const { x, y, z } = eyeOf(desk)
+    expect(at(x / distance, y / distance, (z - 3) / distance)).toEqual(offset)
+  })
+
+  it('has north up in the plan, even when an orbit was still gliding', () => {
+    const desk = openDesk()
+    desk.command('camera', 'iso')
+    desk.viewport.stage.rig.controls.rotateLeft(1)
+    desk.command('camera', 'top')
+    for (let frame = 0; frame < 50; frame++) desk.router.tick()
+    expect(desk.screen(at(0, 5, 3))).toEqual({ x: expect.closeTo(600), y: expect.closeTo(200) })
+  })
+
+  it('keeps the vertical upright in an orbit that starts from the plan', () => {
+    const desk = openDesk()
+    const { controls } = desk.viewport.stage.rig
+    controls.dispatchEvent({ type: 'start' })
+    controls.rotateUp(-0.8)
+    controls.rotateLeft(0.7)
+    for (let frame = 0; frame < 50; frame++) desk.router.tick()
+    const [foot, head] = [desk.screen(at(0, 0, 0)), desk.screen(at(0, 0, 6))]
+    expect([head.x - foot.x, foot.y - head.y > 100]).toEqual([expect.closeTo(0), true])
+  })
+
+  it('focuses on the middle of a duct from 12 m, on a node from 7 m when too near, and on nothing unknown', () => {
+    const desk = openDesk()
+    desk.command('focus', 's2')
+    expect([targetOf(desk), distance3d(eyeOf(desk), targetOf(desk))]).toEqual([
+      near(5, 0, 3),
+      expect.closeTo(12),
+    ])
+    desk.viewport.stage.rig.camera.position.y = 5
+    desk.command('focus', 'n4')
+    desk.command('focus', 'unknown')
+    expect([targetOf(desk), distance3d(eyeOf(desk), targetOf(desk))]).toEqual([
+      near(3, 4, 3),
+      expect.closeTo(7),
+    ])
+  })
+})
+
+describe('fitting everything into the view', () => {
+  it.each(['top-parallel', 'iso-perspective'] as const)(
+    'fills the part that the panel leaves (%s)',
+    preset => {
+      const desk = openDesk(walledOffice())
+      desk.viewport.coveredRightPx = 400
+      desk.command('cameraPreset', preset)
+      desk.command('frame')
+      const corners = desk.viewport.geometry().meshes.flatMap(({ vertices }) => vertices)
+      const { left, top, right, bottom } = boundingRect(corners.map(corner => desk.screen(corner)))
+      expect(Math.min(left, top, 800 - right, 800 - bottom)).toBeGreaterThan(20)
+      expect(right - left).toBeGreaterThan(600)
+      expect(desk.screen(targetOf(desk)).x).toBeCloseTo(400)
+    },
+  )
+
+  it.each([
+    ['what the section planes leave', cutAt(walledOffice(), { topM: 1 }), near(0, 0, 0.5)],
+    [
+      'a turned underlay',
+      { ...emptyProject(), underlays: [underlay('plan', { rotationDeg: 90 })] },
+      near(-3.5, 5),
+    ],
+    ['the network', createDefaultProject(), near(0.5, 0, 3)],
+    ['nothing in an empty project', emptyProject(), near(0, 0, 3)],
+  ])('centres %s', (_, project, centre) => {
+    const desk = openDesk(project)
+    desk.command('frame')
+    expect(targetOf(desk)).toEqual(centre)
+  })
+
+  it('frames a move where it has got to', () => {
+    const desk = openDesk()
+    desk.state.setTool('move')
+    desk.click(at(7, 0, 3))
+    desk.hover(at(12, 0, 3))
+    desk.command('frame')
+    expect(targetOf(desk)).toEqual(near(3, 0, 3))
+  })
+})
+
+it('shows a hint only at a known place, and holds it inside the uncovered view', () => {
+  const desk = openDesk()
+  desk.command('actionHint', { message: 'Где?' })
+  expect(desk.overlays.hint).toBeUndefined()
+  desk.viewport.coveredRightPx = 320
+  desk.command('actionHint', { message: 'Здесь', pointer: { clientX: 1190, clientY: 790 } })
+  expect(desk.overlays.hint).toEqual({ message: 'Здесь', widthPx: 280, at: { x: 588, y: 724 } })
+})

@@ -1,0 +1,91 @@
+import { expect, it } from 'vitest'
+import { at, near, openDesk } from '../testing/desk.ts'
+import { emptyProject } from '../testing/drawings.ts'
+
+function startedLine() {
+  const desk = openDesk(emptyProject())
+  desk.state.setTool('line')
+  desk.click(at(1, 1))
+  return { desk, positions: () => desk.state.project.nodes.map(({ position }) => position) }
+}
+
+it('draws ducts by presses and by a length typed towards the pointer', () => {
+  const { desk, positions } = startedLine()
+  desk.hover(at(4, 5))
+  expect(desk.state.measurement).toMatchObject({
+    owner: 'line',
+    label: 'Длина',
+    valueMm: 5000,
+    editable: true,
+  })
+  desk.enter(0)
+  desk.enter(1500)
+  expect(desk.state.measurement).toBeUndefined()
+  desk.click(at(6, 2.25))
+  expect(positions()).toEqual([near(1, 1), near(1.9, 2.2), near(6, 2.2)])
+  expect(desk.state.project.segments).toHaveLength(2)
+})
+
+it('ignores a length while the pointer rests on the start', () => {
+  const { desk, positions } = startedLine()
+  desk.hover(at(1, 1))
+  desk.enter(1500)
+  expect(positions()).toHaveLength(1)
+})
+
+it('goes straight up with Shift, and stays so when Shift is let go to type the height', () => {
+  const { desk, positions } = startedLine()
+  desk.hover({ x: 100, y: 360 })
+  desk.router.setModifiers(true, false)
+  desk.key('ShiftLeft')
+  expect(desk.state).toMatchObject({ hoverPoint: near(1, 1, 1), inferenceLabel: 'Вертикальная ось Z' })
+  desk.router.setModifiers(false, false)
+  desk.key('ShiftLeft', false)
+  desk.enter(2700)
+  expect(positions()).toEqual([near(1, 1), near(1, 1, 2.7)])
+})
+
+it('ends the line on Escape, leaving neither its lone start nor its preview', () => {
+  const { desk, positions } = startedLine()
+  const preview = desk.viewport.stage.scene.getObjectByName('preview')!
+  desk.hover(at(4, 5))
+  expect(preview.children).toHaveLength(1)
+  desk.command('cancelMeasurement')
+  expect(desk.state).toMatchObject({ tool: 'line', lineStartNodeId: undefined, measurement: undefined })
+  expect([positions(), preview.children]).toEqual([[], []])
+})
+
+it('places terminals and sources at the snapped point', () => {
+  const desk = openDesk(emptyProject())
+  desk.state.setTool('point')
+  desk.click(at(1.03, 2))
+  desk.state.setTool('source')
+  desk.click(at(-3, 0.98))
+  expect(desk.state.project.nodes).toMatchObject([
+    { kind: 'supply', position: near(1, 2) },
+    { kind: 'source', position: near(-3, 1) },
+  ])
+})
+
+it('puts a component where its duct was pressed, and only clears the selection elsewhere', () => {
+  const desk = openDesk()
+  desk.command('cameraPreset', 'iso-perspective')
+  desk.state.setTool('component')
+  desk.state.setSelection(['s0'])
+  desk.click(at(-9, 5))
+  expect(desk.state.selectedIds).toEqual([])
+  desk.click(at(6, 0, 3))
+  expect(desk.state.project.inlineComponents).toMatchObject([{ segmentId: 's2', position: near(6, 0, 3) }])
+})
+
+it('marks a snapped point until the pointer leaves or the tool changes', () => {
+  const desk = openDesk()
+  desk.state.setTool('line')
+  desk.hover(desk.screen(at(7, 0, 3), 5, 5))
+  expect(desk.overlays.snapMarker).toMatchObject(desk.screen(at(7, 0, 3)))
+  desk.state.setTool('point')
+  expect(desk.overlays.snapMarker).toBeUndefined()
+  desk.hover(at(7, 0, 3))
+  desk.router.leave()
+  expect(desk.overlays).toMatchObject({ snapMarker: undefined, cursor: undefined })
+})

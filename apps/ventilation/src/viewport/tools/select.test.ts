@@ -1,0 +1,127 @@
+import { createDefaultProject } from '@marlox/ventilation-core'
+import { describe, expect, it } from 'vitest'
+import { underlay, walledOffice } from '../../testing/projects.ts'
+import { at, near, openDesk } from '../testing/desk.ts'
+import { cutAt, networkAt } from '../testing/drawings.ts'
+
+describe('a click', () => {
+  it.each([
+    ['a duct 6 px away', at(5, 0), 0, 6, ['s2']],
+    ['no duct 8 px away', at(5, 0), 0, 8, []],
+    ['a junction before its ducts', at(3, 0), 7, 0, ['n2']],
+    ['the duct, 9 px from the junction', at(3, 0), 9, 0, ['s2']],
+    ['a terminal 9 px away', at(7, 0), 9, 0, ['n3']],
+  ])('takes %s', (_, point, dx, dy, ids) => {
+    const desk = openDesk()
+    desk.state.setSelection(['s0'])
+    desk.click(desk.screen(point, dx, dy))
+    expect(desk.state.selectedIds).toEqual(ids)
+  })
+
+  it('takes a thick duct by its body, and a component by its box', () => {
+    const desk = openDesk()
+    desk.state.updateSegment('s2', { section: { shape: 'round', diameterMm: 1000 } })
+    desk.state.addComponent('s1', at(0, 0, 3), 0.4)
+    desk.state.setVolumeMode(true)
+    desk.click(at(5, 0.4))
+    expect(desk.state.selectedIds).toEqual(['s2'])
+    desk.click(at(0.28, 0.28))
+    expect(desk.state.selectedIds).toEqual([desk.state.project.inlineComponents[0]!.id])
+  })
+
+  it('adds with Shift, removes with Alt, and takes an underlay alone', () => {
+    const desk = openDesk({ ...createDefaultProject(), underlays: [underlay('plan')] })
+    desk.click(at(-4, 0))
+    desk.click(at(5, 0), { shift: true })
+    desk.click(at(-9, -9), { shift: true })
+    expect(desk.state.selectedIds).toEqual(['s0', 's2'])
+    desk.click(at(-4, 0), { shift: true, alt: true })
+    expect(desk.state.selectedIds).toEqual(['s2'])
+    desk.click(at(8, 5), { shift: true })
+    expect(desk.state.selectedIds).toEqual(['plan'])
+  })
+
+  it('sees through the other systems and through what is cut away', () => {
+    const project = { ...createDefaultProject(), underlays: [underlay('plan')] }
+    for (const hidden of [{ ...project, activeSystemId: 'system-default' }, cutAt(project, { topM: 2 })]) {
+      const desk = openDesk(hidden)
+      desk.click(at(3, 2))
+      expect(desk.state.selectedIds).toEqual(['plan'])
+    }
+  })
+
+  it('takes the wall before a duct, a window in its hole, and the duct before a wall', () => {
+    const desk = openDesk(networkAt(2.8, walledOffice()))
+    const north = desk.state.project.building!.walls[2]!.id
+    desk.command('camera', 'front')
+    expect(desk.viewport.pick(desk.screen(at(5, 0, 2.8)))).toMatchObject({
+      objectId: north,
+      normal: near(0, 1),
+    })
+    desk.command('camera', 'iso')
+    expect(desk.viewport.pick(desk.screen(at(0, -6, 1.6)))?.objectId).toBe('window-2')
+    expect(desk.viewport.pick(desk.screen(at(6, 0, 2.8)))).toMatchObject({
+      objectId: 's2',
+      point: near(6, 0, 2.8),
+    })
+  })
+})
+
+describe('a rectangle', () => {
+  it('takes what it holds when drawn rightwards, and what it touches when drawn leftwards', () => {
+    const desk = openDesk()
+    desk.drag(at(2, 1), at(8, -1))
+    expect(desk.state.selectedIds).toEqual(['s2', 'n2', 'n3'])
+    desk.drag(at(8, 1), at(2, -1))
+    expect(desk.state.selectedIds).toEqual(['s1', 's2', 's3', 'n2', 'n3'])
+    desk.drag(at(5.5, 1), at(4.5, -1), { alt: true })
+    expect(desk.state.selectedIds).toEqual(['s1', 's3', 'n2', 'n3'])
+  })
+
+  it('takes walls and their windows by the same rule', () => {
+    const desk = openDesk(walledOffice())
+    const south = desk.state.project.building!.walls[0]!.id
+    desk.drag(at(-7, -5), at(-4, -7))
+    expect(desk.state.selectedIds).toEqual(['window-1'])
+    desk.drag(at(-3, -5), at(-5, -7))
+    expect(desk.state.selectedIds).toEqual([south, 'window-1'])
+  })
+
+  it('shows once the pointer has travelled, and is dropped by Escape', () => {
+    const desk = openDesk()
+    const pointer = (x: number, y: number) => ({ x, y, shift: false, alt: false })
+    desk.router.press(pointer(10, 10), 'left')
+    desk.router.move(pointer(14, 10), 'left')
+    expect(desk.overlays.marquee).toBeUndefined()
+    desk.router.move(pointer(1100, 700), 'left')
+    expect(desk.overlays.marquee).toBeDefined()
+    desk.key('Escape')
+    desk.router.release(pointer(1100, 700), 'left')
+    expect([desk.overlays.marquee, desk.state.selectedIds]).toEqual([undefined, []])
+  })
+})
+
+describe('a right click', () => {
+  const targetOf = (desk: ReturnType<typeof openDesk>) => desk.router.menu.target.getState()?.hit.objectId
+
+  it('selects an underlay and opens its menu, but not after a pan or on empty ground', () => {
+    const desk = openDesk({ ...createDefaultProject(), underlays: [underlay('plan')] })
+    desk.drag(at(8, 5), desk.screen(at(8, 5), 5), {}, 'right')
+    desk.click(at(-4, 0), {}, 'right')
+    expect([targetOf(desk), desk.state.selectedIds]).toEqual([undefined, []])
+    desk.click(at(8, 5), {}, 'right')
+    expect([targetOf(desk), desk.state.selectedIds]).toEqual(['plan', ['plan']])
+  })
+
+  it('opens the menu of a wall also where it is asked for after the release, unless the walls are being edited', () => {
+    const desk = openDesk(walledOffice())
+    const pointer = { ...desk.screen(at(0, 6)), shift: false, alt: false }
+    desk.router.press(pointer, 'right')
+    desk.router.release(pointer, 'right')
+    desk.router.menu.request()
+    expect(targetOf(desk)).toBe(desk.state.project.building!.walls[2]!.id)
+    desk.state.enterWallSketch()
+    desk.click(at(0, 6), {}, 'right')
+    expect(targetOf(desk)).toBeUndefined()
+  })
+})

@@ -1,0 +1,90 @@
+import type { Underlay } from '@marlox/ventilation-core'
+import { expect, it } from 'vitest'
+import { underlay } from '../../testing/projects.ts'
+import { at, openDesk } from '../testing/desk.ts'
+import { emptyProject } from '../testing/drawings.ts'
+
+function deskWithPlan(changes?: Partial<Underlay>) {
+  return openDesk({ ...emptyProject(), underlays: [underlay('plan', changes)] })
+}
+
+it('measures between two presses, takes no typed value, and starts anew with a third', () => {
+  const desk = deskWithPlan()
+  desk.state.setTool('measure')
+  desk.click(at(0, 0))
+  expect(desk.state.inferenceLabel).toBe('Первая точка измерения')
+  desk.hover(at(2, 0))
+  expect(desk.state.measurement).toMatchObject({ label: 'Расстояние', valueMm: 2000, state: 'live' })
+  desk.click(at(3, 4))
+  expect(desk.state.inferenceLabel).toBe('Измерено 5000 мм')
+  desk.hover(at(9, 9))
+  desk.enter(100)
+  expect(desk.state.measurement).toMatchObject({ valueMm: 5000, state: 'ready', editable: false })
+  expect(desk.state.history).toEqual([])
+  desk.click(at(1, 1))
+  desk.hover(at(1, 2))
+  expect(desk.state.measurement?.valueMm).toBe(1000)
+})
+
+it.each([
+  [false, 0, [20, 14]],
+  [true, 0, [25, 7]],
+  [true, 90, [10, 17.5]],
+])('calibrates an underlay (axis only: %s, turned by %d°)', (axisOnly, rotationDeg, size) => {
+  const desk = deskWithPlan({ rotationDeg })
+  desk.state.startUnderlayCalibration('plan')
+  desk.click(at(0, 0))
+  desk.click(at(4, 3))
+  expect(desk.state.measurement).toMatchObject({ label: 'Масштаб', editable: true })
+  expect(desk.overlays.cursor).toMatchObject({ calibrating: true })
+  desk.enter(10_000, { axisOnly })
+  const { widthM, heightM } = desk.state.project.underlays[0]!
+  expect([widthM, heightM]).toEqual(size.map(side => expect.closeTo(side)))
+  expect(desk.state).toMatchObject({
+    inferenceLabel: 'Подложка откалибрована по 10000 мм',
+    measurement: undefined,
+  })
+})
+
+it("calibrates in the underlay's plane, without a point left over from plain measuring", () => {
+  const desk = deskWithPlan({ floorId: 'layer-1', position: at(0, 0, 3) })
+  desk.command('cameraPreset', 'iso-perspective')
+  desk.state.setTool('measure')
+  desk.click(at(-5, -5))
+  desk.state.startUnderlayCalibration('plan')
+  desk.click(at(1, 1, 3))
+  desk.click(at(3, 1, 3))
+  desk.enter(4000)
+  expect(desk.state.project.underlays[0]!.calibration).toMatchObject({
+    first: at(1, 1, 3),
+    second: at(3, 1, 3),
+  })
+})
+
+it('does not claim a scale from two presses on one spot', () => {
+  const desk = deskWithPlan()
+  desk.state.startUnderlayCalibration('plan')
+  desk.click(at(1, 1))
+  desk.click(at(1, 1))
+  desk.enter(4000)
+  expect(desk.state).toMatchObject({ inferenceLabel: 'Измерено 0 мм', history: [] })
+})
+
+it('gives way to the select tool when the underlay under calibration is removed', () => {
+  const desk = deskWithPlan()
+  desk.state.startUnderlayCalibration('plan')
+  desk.click(at(1, 1))
+  desk.state.removeUnderlay('plan')
+  desk.router.tick()
+  expect(desk.state).toMatchObject({ tool: 'select', calibrationUnderlayId: undefined })
+})
+
+it.each(['Escape', 'another system'])('forgets its first point on %s', cause => {
+  const desk = deskWithPlan()
+  desk.state.setTool('measure')
+  desk.click(at(1, 1))
+  if (cause === 'Escape') desk.command('cancelMeasurement')
+  else desk.state.setActiveSystem('system-default')
+  desk.click(at(2, 2))
+  expect(desk.state.inferenceLabel).toBe('Первая точка измерения')
+})
