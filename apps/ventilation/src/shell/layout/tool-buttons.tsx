@@ -49,9 +49,11 @@ export function RailButton({ icon: Icon, label, shortcut, ...button }: RailButto
       title={`${label} · ${shortcut}`}
       {...button}
     >
-      <Icon size={19} strokeWidth={1.7} aria-hidden />
+      <span>
+        <Icon size={19} strokeWidth={1.7} aria-hidden />
+        {shortcut && <kbd>{shortcut}</kbd>}
+      </span>
       {label}
-      {shortcut && <kbd>{shortcut}</kbd>}
     </button>
   )
 }
