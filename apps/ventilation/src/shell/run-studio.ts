@@ -1,4 +1,5 @@
 import { registerCalculationTool } from './calculation-tool.ts'
+import { keyOwner } from './keys/key-owner.ts'
 import { loadShortcuts } from './keys/shortcuts.ts'
 import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
@@ -22,7 +23,7 @@ export function runStudio(studio: Studio): () => void {
     if (draft) studio.editor.getState().setProject(draft)
     untilEnd(registerCalculationTool(studio.editor))
     untilEnd(keepDraft(studio))
-    window.addEventListener('keydown', event => handleWindowKey(studio, event), { signal })
+    window.addEventListener('keydown', event => handleWindowKey(studio, event, keyOwner(event)), { signal })
     studio.screen.setState({ draftRead: true })
   })
   return () => running.abort()

@@ -2,10 +2,10 @@ import { Button, ModalDialog } from '@marlox/ui'
 import { type OpeningKind, validateOpeningRename, type WallOpening } from '@marlox/ventilation-core'
 import { useEffect, useState } from 'react'
 import { useEditorStore } from '../../editor-context.ts'
-import styles from '../controls/panel.module.css'
 import type { Notifying } from '../controls/panel-parts.tsx'
 import { reportRefusal } from '../controls/report-refusal.ts'
 import { OpeningFields } from './fields/opening-fields.tsx'
+import styles from './multi-selection-editor.module.css'
 
 interface Rename {
   name: string
@@ -52,18 +52,23 @@ export function OpeningGroup({ kind, openings, notify }: OpeningGroupProps) {
     <>
       <OpeningFields kind={kind} openings={openings} onRename={askToRename} notify={notify} />
       {pending && (
-        <ModalDialog title="Применить общее имя?" closeButton={false} onClose={close}>
-          <div className={styles.stack}>
-            <p>
-              Общее имя будет применено к {pending.openingIds.length} объектам из {pending.selectedCount}.
-              Остальные имена сохранятся.
-            </p>
-            <div className="ui-dialog-actions">
-              <Button onClick={close}>Нет</Button>
-              <Button variant="primary" onClick={() => rename(pending)}>
-                Да
-              </Button>
-            </div>
+        <ModalDialog
+          title="Применить общее имя?"
+          className={styles.question}
+          closeButton={false}
+          onClose={close}
+        >
+          <p>
+            Общее имя будет применено к {pending.openingIds.length} объектам из {pending.selectedCount}.
+            Остальные имена сохранятся.
+          </p>
+          <div className="ui-dialog-actions">
+            <Button autoFocus onClick={close}>
+              Нет
+            </Button>
+            <Button variant="primary" onClick={() => rename(pending)}>
+              Да
+            </Button>
           </div>
         </ModalDialog>
       )}

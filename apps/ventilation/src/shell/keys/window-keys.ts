@@ -1,26 +1,18 @@
 import { cancelMeasurement, dropTypedText, typeWithoutFocus } from '../measurement/typed-text.ts'
 import type { Studio } from '../studio.ts'
 import { historyDirectionOf } from './history-keys.ts'
+import type { KeyOwner } from './key-owner.ts'
 import { runShortcut } from './run-shortcut.ts'
 import { captureShortcut } from './shortcut-capture.ts'
 import { holderOfKey } from './shortcuts.ts'
 
 /** Routes every key of the page. The first rule that applies takes it. */
-export function handleWindowKey(studio: Studio, event: KeyboardEvent): void {
-  if (takeKey(studio, event)) event.preventDefault()
-}
-
-function takeKey(studio: Studio, event: KeyboardEvent): boolean {
-  if (captureShortcut(studio, event)) return true
-  const target = event.target instanceof Element ? event.target : document.body
-  // A dialog or a menu keeps the keys from the model behind it.
-  if (document.querySelector('dialog:modal')) return false
-  if (target.closest('[role="menu"], [aria-haspopup="menu"][aria-expanded="true"]')) return false
-
-  const inField = target.matches('input, select, textarea')
-  const tabCycles = !inField || target.matches('[data-measurement-field]')
-  if (event.key === 'Tab' && tabCycles && cycleDimension(studio)) return true
-  return !inField && takeModelKey(studio, event)
+export function handleWindowKey(studio: Studio, event: KeyboardEvent, owner: KeyOwner): void {
+  const taken =
+    captureShortcut(studio, event) ||
+    (owner !== 'other' && event.key === 'Tab' && cycleDimension(studio)) ||
+    (owner === 'drawing' && takeDrawingKey(studio, event))
+  if (taken) event.preventDefault()
 }
 
 function cycleDimension({ editor, commands }: Studio): boolean {
@@ -33,7 +25,7 @@ function cycleDimension({ editor, commands }: Studio): boolean {
   return true
 }
 
-function takeModelKey(studio: Studio, event: KeyboardEvent): boolean {
+function takeDrawingKey(studio: Studio, event: KeyboardEvent): boolean {
   const { tool, measurement, cycleWallAlignment } = studio.editor.getState()
   const { key, code } = event
   if (measurement?.editable && typeWithoutFocus(studio, measurement, event)) return true

@@ -1,4 +1,5 @@
 import type { CommandBus } from '../../shell/command-bus.ts'
+import { keyOwner } from '../../shell/keys/key-owner.ts'
 import type { Placing } from './commands.ts'
 import { listenCtrlTap } from './ctrl-tap.ts'
 import type { PointerButton, Router } from './router.ts'
@@ -9,16 +10,6 @@ function heldButton({ buttons }: PointerEvent): PointerButton | undefined {
   if (buttons & 2) return 'right'
   if (buttons & 4) return 'middle'
   return buttons & 1 ? 'left' : undefined
-}
-
-/** Whose a key is: the drawing's, the measurement field's, or that of some other field, menu or dialog. */
-function keyOwner({ target }: KeyboardEvent): 'drawing' | 'measurement' | 'other' {
-  if (document.querySelector('dialog:modal')) return 'other'
-  if (!(target instanceof HTMLElement)) return 'drawing'
-  if (target.closest('[data-measurement-field]')) return 'measurement'
-  return target.isContentEditable || target.closest('input, select, textarea, [role=menu]')
-    ? 'other'
-    : 'drawing'
 }
 
 /** Feeds the router with the pointer over the element and with the keys of the window, until the signal. */

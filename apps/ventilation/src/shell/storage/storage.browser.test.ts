@@ -1,0 +1,211 @@
+import type { ToolPage } from '@marlox/testing'
+import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { PIXEL_PNG, underlay, walledOffice } from '../../testing/projects.ts'
+import {
+  button,
+  chooseFromMenu,
+  chooseProjectFile,
+  downloaded,
+  field,
+  openProject,
+  openStudioPage,
+  reloadStudio,
+  savedProject,
+  waitForStudio,
+  waitForToast,
+} from '../../testing/studio-page.ts'
+
+const DAMAGED = 'Файл проекта повреждён или не удалось загрузить подложку'
+const DEFAULT_NAME = createDefaultProject().name
+
+let studio: ToolPage
+let page: Page
+beforeAll(async () => {
+  studio = await openStudioPage()
+})
+afterAll(() => studio.close())
+beforeEach(async () => {
+  page = await studio.open()
+})
+afterEach(() => page.unrouteAll())
+
+const projectName = () => field(page, 'Название проекта')
+
+/** The records of the drafts' table, after `project` was put there as the draft. */
+function storedDrafts(project?: object): Promise<{ id: string; project: ProjectFile }[]> {
+  return page.evaluate(async project => {
+    const opening = indexedDB.open('luftaro-v1')
+    await new Promise(resolve => opening.addEventListener('success', resolve))
+    const transaction = opening.result.transaction('drafts', 'readwrite')
+    const drafts = transaction.objectStore('drafts')
+    if (project) drafts.put({ id: 'local-draft', project, updatedAt: '2026-01-01T00:00:00.000Z' })
+    const all = drafts.getAll()
+    await new Promise(resolve => transaction.addEventListener('complete', resolve))
+    opening.result.close()
+    return all.result
+  }, project)
+}
+
+async function closeToast(text: string) {
+  await waitForToast(page, text)
+  // It may have gone by itself.
+  await page.evaluate(() => document.querySelector<HTMLElement>('[role="alert"] button')?.click())
+}
+
+describe('the draft', () => {
+  test('holds a change that was made the moment before leaving', async () => {
+    await projectName().fill('Склад')
+    await page.getByText('Сохранено локально').waitFor()
+    await projectName().fill('Склад № 2')
+    await reloadStudio(page)
+    expect(await projectName().inputValue()).toBe('Склад № 2')
+    expect(await button(page, 'Отменить').isDisabled()).toBe(true)
+  })
+
+  test('is waited for: no key and no field works before it is read', async () => {
+    await storedDrafts({ ...createDefaultProject(), name: 'Черновик' })
+    const holder = await page.context().newPage()
+    await holder.goto(`${studio.site}empty`)
+    await holder.evaluate(async () => {
+      const opening = indexedDB.open('luftaro-v1')
+      await new Promise(resolve => opening.addEventListener('success', resolve))
+      const drafts = opening.result.transaction('drafts', 'readwrite').objectStore('drafts')
+      const hold = () => drafts.count().addEventListener('success', hold)
+      hold()
+    })
+    await page.reload()
+    await projectName().focus()
+    await page.keyboard.type('w')
+    expect(await projectName().inputValue()).toBe(DEFAULT_NAME)
+    await holder.close()
+    await waitForStudio(page)
+    expect(await projectName().inputValue()).toBe('Черновик')
+    expect(await button(page, 'Геометрия здания').getAttribute('aria-expanded')).toBe('false')
+  })
+
+  test('is kept aside when it cannot be read, and repaired when it can', async () => {
+    const project = createDefaultProject()
+    await storedDrafts({ ...project, schemaVersion: '2.0', name: 'Из будущего' })
+    await reloadStudio(page)
+    expect(await projectName().inputValue()).toBe(DEFAULT_NAME)
+    await projectName().fill('Новый')
+    await page.getByText('Сохранено локально').waitFor()
+    expect((await storedDrafts()).map(record => record.project.name)).toEqual(['Новый', 'Из будущего'])
+
+    await storedDrafts({ ...project, nodes: [...project.nodes, { ...project.nodes[1], id: 'orphan' }] })
+    await reloadStudio(page)
+    expect((await storedDrafts())[0]!.project.nodes).toEqual(project.nodes)
+  })
+
+  test('that cannot be written is not called saved', async () => {
+    await page.evaluate(() => {
+      IDBObjectStore.prototype.put = () => {
+        throw new DOMException('The disk is full', 'QuotaExceededError')
+      }
+    })
+    await projectName().fill('Склад')
+    await waitForToast(page, 'Не удалось сохранить черновик')
+    await page.getByText('Есть изменения').waitFor()
+  })
+})
+
+describe('a project file', () => {
+  test('is saved under a safe name with all that was opened', async () => {
+    const project = { ...walledOffice(), name: 'a/b:c', underlays: [underlay('plan')] }
+    await openProject(page, project)
+    const { name, bytes } = await downloaded(page, () => chooseFromMenu(page, 'Сохранить файл проекта'))
+    expect(name).toBe('a-b-c.vent.json')
+    expect(bytes.toString()).toMatch(/^{\n {2}"schemaVersion": "1.0"/)
+    expect(JSON.parse(bytes.toString())).toEqual(project)
+  })
+
+  test('that is damaged, or whose pictures cannot be had, leaves the project as it is', async () => {
+    const asked: string[] = []
+    await page.route('**/api/**', route => {
+      asked.push(new URL(route.request().url()).pathname)
+      return route.fulfill(asked.at(-1)!.endsWith('lost') ? { status: 404 } : { body: PIXEL_PNG })
+    })
+    const other = { ...createDefaultProject(), id: 'a/b?c', name: 'Другой' }
+    const inCloud = (...ids: string[]) => ({
+      ...other,
+      underlays: ids.map(id => underlay(id, { dataUrl: undefined, cloudAssetId: id })),
+    })
+    const damaged = [
+      null,
+      { ...other, underlays: undefined },
+      { ...other, nodes: 1 },
+      inCloud('..'),
+      inCloud('lost'),
+    ]
+    for (const text of ['{', ...damaged.map(document => JSON.stringify(document))]) {
+      await chooseProjectFile(page, text)
+      await closeToast(DAMAGED)
+      expect(await projectName().inputValue()).toBe(DEFAULT_NAME)
+    }
+    await openProject(page, inCloud('../plan'))
+    expect((await savedProject(page)).underlays[0]!.dataUrl).toBe(underlay('').dataUrl)
+    expect(asked).toEqual([
+      '/api/projects/a%2Fb%3Fc/underlays/lost',
+      '/api/projects/a%2Fb%3Fc/underlays/..%2Fplan',
+    ])
+  })
+})
+
+describe('the cloud library', () => {
+  /** Answers the requests in turn, and gives the list that they arrive in. */
+  async function answerWith(...answers: [status: number, json: object][]) {
+    const requests: { path: string; type?: string; body: Buffer }[] = []
+    await page.route('**/api/**', route => {
+      const request = route.request()
+      const [status, json] = answers[requests.length]!
+      const { pathname: path } = new URL(request.url())
+      requests.push({ path, type: request.headers()['content-type'], body: request.postDataBuffer()! })
+      return route.fulfill({ status, json })
+    })
+    return requests
+  }
+
+  test('gets the pictures first, then the project on top of its last version', async () => {
+    await openProject(page, { ...createDefaultProject(), id: 'p', underlays: [underlay('plan')] })
+    const uploaded: [number, object] = [201, { assetId: 'plan' }]
+    const requests = await answerWith(
+      uploaded,
+      [201, { version: 7 }],
+      uploaded,
+      [409, { error: 'Уже есть версия 8' }],
+      [413, {}],
+    )
+    await chooseFromMenu(page, 'Сохранить в облако')
+    await waitForToast(page, 'Облачная версия 7 сохранена')
+    await chooseFromMenu(page, 'Облако · версия 7')
+    await waitForToast(page, 'Уже есть версия 8')
+    await chooseFromMenu(page, 'Облако · версия 7')
+    await waitForToast(page, 'Не удалось загрузить подложку «plan»')
+
+    expect(requests).toHaveLength(5)
+    expect(requests[0]).toEqual({
+      path: '/api/projects/p/underlays/plan',
+      type: 'image/png',
+      body: PIXEL_PNG,
+    })
+    const [first, second] = [1, 3].map(index => JSON.parse(requests[index]!.body.toString()))
+    expect([first.baseVersion, second.baseVersion]).toEqual([undefined, 7])
+    expect(first.project.underlays).toEqual([underlay('plan', { dataUrl: undefined, cloudAssetId: 'plan' })])
+    expect((await savedProject(page)).underlays).toEqual([underlay('plan')])
+
+    await openProject(page, createDefaultProject())
+    await button(page, 'Меню проекта').click()
+    await page.getByRole('menuitem', { name: 'Сохранить в облако' }).waitFor()
+  })
+
+  test('sends a stranger to sign in, once the project is in the draft', async () => {
+    await openProject(page, { ...createDefaultProject(), name: 'Из файла' })
+    await answerWith([401, { error: 'Требуется вход.' }])
+    await page.route('**/sign-in?*', route => route.fulfill({ contentType: 'text/html', body: '' }))
+    await chooseFromMenu(page, 'Сохранить в облако')
+    await page.waitForURL(`${studio.site}sign-in?return_to=%2Fvent%2Fwork`)
+    expect((await storedDrafts())[0]!.project.name).toBe('Из файла')
+  })
+})
