@@ -30,7 +30,7 @@ export async function writeWorkbook(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const sheets = tables.map(toSheet)
   const features = [autoFilters(sheets), documentProperties(creator, createdAt)]
-  const blob = await writeXlsxFile(sheets, { features }).toBlob()
+  const blob = await writeXlsxFile(sheets, { features, fontSize: 11 }).toBlob()
   return new Uint8Array(await blob.arrayBuffer())
 }
 

@@ -65,9 +65,8 @@ export function createUnderlayActions({
 
     startUnderlayCalibration(id) {
       if (!findUnderlay(id)) return
-      get().finishLine()
+      get().setTool('measure')
       set({
-        tool: 'measure',
         selectedId: id,
         selectedIds: [id],
         activeSelectionGroup: undefined,

@@ -153,6 +153,7 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
     },
 
     enterWallSketch(wallId) {
+      get().finishLine()
       const wall = wallId === undefined ? undefined : findWall(get().project.building, wallId)
       const sketching: Partial<EditorState> = {
         ...AT_REST,

@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { createDefaultProject, DEFAULT_SCENARIO } from '../document/default-project.ts'
+import type { CalculationScenario } from '../document/types.ts'
+import { meetsDuty, selectFans } from './fans.ts'
+
+const project = createDefaultProject()
+
+it.each<[CalculationScenario['fanCriterion'], number, number, string, number, number, number, boolean]>([
+  ['power', 0.54, 97.36, 'DF-400', 0.46375, 106.0, 119.5, true],
+  ['price', 0.54, 97.36, 'DF-315', 0.6125, 101.3, 156.3, true],
+  ['best-efficiency', 0.54, 97.36, 'DF-400', 0.60125, 249.7, 223.6, true],
+  ['power', 0, 80, 'DF-315', 0.5, 155, 48.75, true],
+  // The cheapest fan's curve ends at 0.8 m³/s.
+  ['price', 0.8, 260, 'DF-315', 0.9875, 263.3, 654.8, true],
+  ['price', 0.81, 260, 'DF-400', 0.725, 277.4, 445.2, true],
+  ['power', 5, 100, 'DF-500', 1, 320, 2880, false],
+  ['power', 0.54, 2000, 'DF-500', 1, 1120, 1350, false],
+])(
+  'by %s, %f m³/s at %f Pa gets %s',
+  (fanCriterion, flowM3s, requiredPa, designation, ratio, pressurePa, powerW, isMet) => {
+    const [fan] = selectFans(project, flowM3s, requiredPa, { ...DEFAULT_SCENARIO, fanCriterion })
+    expect(fan).toMatchObject({
+      designation,
+      speedRatio: expect.closeTo(ratio, 9),
+      pressurePa: expect.closeTo(pressurePa, 1),
+      powerW: expect.closeTo(powerW, 1),
+    })
+    expect(meetsDuty(fan!, requiredPa)).toBe(isMet)
+  },
+)
+
+it.each([
+  [0, []],
+  [2, ['exact', 'exact']],
+  [3, ['best-found', 'best-found', 'best-found']],
+])('gives each of %i slots a fan', (count, statuses) => {
+  const fanSlots = Array.from({ length: count }, (_, index) => ({
+    ...project.fanSlots[0]!,
+    id: `slot-${index}`,
+  }))
+  expect(selectFans({ fanSlots }, 0.5, 100, DEFAULT_SCENARIO).map(fan => fan.status)).toEqual(statuses)
+})
