@@ -4,6 +4,7 @@
  */
 import { analyseEnvelope, findCatalogueMaterial } from '@marlox/thermal-core'
 import { layer, wall as wallOf } from '../../packages/thermal-core/src/testing/construction.ts'
+import { medianMs } from '../timing.ts'
 
 const wall = wallOf(
   (
@@ -26,17 +27,6 @@ function exponentials(): number {
   let sum = 0
   for (let index = 0; index < 1_000_000; index++) sum += Math.exp(-5330 / (208 + (index % 110)))
   return sum
-}
-
-/** Median of 60 runs after a warm-up, ms. */
-function medianMs(run: () => unknown): number {
-  for (let warmUp = 0; warmUp < 20; warmUp++) run()
-  const times = Array.from({ length: 60 }, () => {
-    const start = performance.now()
-    run()
-    return performance.now() - start
-  }).sort((a, b) => a - b)
-  return times[30]!
 }
 
 const startedAt = performance.now()

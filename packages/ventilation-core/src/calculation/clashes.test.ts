@@ -1,4 +1,4 @@
-import fc from 'fast-check'
+import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
 import type { DuctSegment } from '../document/types.ts'
 import { at, duct, node, projectWith } from '../testing/projects.ts'

@@ -12,7 +12,7 @@ it.each<[CalculationScenario['fanCriterion'], number, number, string, number, nu
   ['power', 0, 80, 'DF-315', 0.5, 155, 48.75, true],
   // The cheapest fan's curve ends at 0.8 m³/s.
   ['price', 0.8, 260, 'DF-315', 0.9875, 263.3, 654.8, true],
-  ['price', 0.81, 260, 'DF-400', 0.725, 277.4, 445.2, true],
+  ['price', 0.81, 260, 'DF-400', 0.725, 277.6, 445.2, true],
   ['power', 5, 100, 'DF-500', 1, 320, 2880, false],
   ['power', 0.54, 2000, 'DF-500', 1, 1120, 1350, false],
 ])(

@@ -42,14 +42,14 @@ export function retainSelectionGroup(
 }
 
 /** Of the network only the active system can be selected. */
-export function selectableIds(project: ProjectFile): Set<string> {
+export function selectableIds(project: ProjectFile): string[] {
   const { nodes, segments, inlineComponents, underlays, building, activeSystemId } = project
-  const ids = new Set<string>()
+  const ids: string[] = []
   for (const records of [nodes, segments, inlineComponents]) {
-    for (const { id, systemId } of records) if (systemId === activeSystemId) ids.add(id)
+    for (const { id, systemId } of records) if (systemId === activeSystemId) ids.push(id)
   }
   for (const records of [underlays, building?.walls ?? [], building?.openings ?? []]) {
-    for (const { id } of records) ids.add(id)
+    for (const { id } of records) ids.push(id)
   }
   return ids
 }
@@ -60,8 +60,9 @@ export function filterSelection(
   ids: readonly string[],
   wallSketchEditing = true,
 ): string[] {
-  const selectable = selectableIds(project)
-  const kept = [...new Set(ids)].filter(id => selectable.has(id))
+  const wanted = new Set(ids)
+  const selectable = new Set(selectableIds(project).filter(id => wanted.has(id)))
+  const kept = [...wanted].filter(id => selectable.has(id))
   const { building, activeFloorId } = project
   if (wallSketchEditing || !building || wallPresentationOf(building) !== 'sketch') return kept
 

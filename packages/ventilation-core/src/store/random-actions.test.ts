@@ -1,4 +1,4 @@
-import fc from 'fast-check'
+import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
 import { isBaseLevel } from '../document/levels.ts'
 import { loadProject } from '../document/loading/load-project.ts'
@@ -32,7 +32,7 @@ const ACTIONS: Record<string, (editor: EditorStore, choice: Choice) => unknown> 
   },
   tool: (editor, { n }) => editor.setTool(pick(['select', 'line', 'wall', 'move'] as const, n)!),
   select: (editor, { n }) =>
-    editor.setSelection([...selectableIds(editor.project)].filter((_, index) => (index + n) % 4 === 0)),
+    editor.setSelection(selectableIds(editor.project).filter((_, index) => (index + n) % 4 === 0)),
   move: (editor, { a, n }) =>
     editor.moveSelection({ selectionIds: editor.selectedIds, delta: { ...a, z: n % 2 } }),
   remove: editor => editor.deleteSelected(),
@@ -98,7 +98,7 @@ function expectValid({ project, selectedIds, selectedId, lineStartNodeId }: Edit
     const { start, end } = segmentEnds(project, byId(segments).get(segmentId)!)!
     expect(distance3d(position, pointAtRatio(start, end, positionRatio))).toBeLessThan(1e-6)
   }
-  const selectable = selectableIds(project)
+  const selectable = new Set(selectableIds(project))
   expect(
     [...selectedIds, selectedId, lineStartNodeId].filter(id => id !== undefined && !selectable.has(id)),
   ).toEqual([])
