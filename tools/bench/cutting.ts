@@ -6,10 +6,10 @@
 
 import type { CuttingInput } from '@marlox/cutting-core'
 import { improvePlan, quickPlan, type SearchHost } from '@marlox/cutting-core/optimiser'
-import { CompletionSearch } from '../../packages/cutting-core/src/exact/completion-search.ts'
-import { MaterialSearch } from '../../packages/cutting-core/src/exact/material-search.ts'
-import { multiStartGreedy } from '../../packages/cutting-core/src/greedy/multi-start.ts'
-import { expandPieces, resolveStocks } from '../../packages/cutting-core/src/greedy/pieces.ts'
+import { CompletionSearch } from '../../packages/cutting-core/src/small-order/completion-search.ts'
+import { multiStartGreedy } from '../../packages/cutting-core/src/small-order/greedy/multi-start.ts'
+import { expandPieces, resolveStocks } from '../../packages/cutting-core/src/small-order/greedy/pieces.ts'
+import { MaterialSearch } from '../../packages/cutting-core/src/small-order/material-search.ts'
 
 let peakBytes = 0
 const host: SearchHost = {
@@ -34,6 +34,10 @@ function randomOrder(pieces: number, sizes: number, shortest: number, longest: n
   const lengths = Array.from({ length: sizes }, () => random(shortest, longest))
   const others = Array.from({ length: pieces - sizes }, () => lengths[random(0, sizes - 1)]!)
   return orderOf([...lengths, ...others], [board])
+}
+
+function inTenths(order: CuttingInput): CuttingInput {
+  return { ...order, parts: order.parts.map(part => ({ ...part, lengthMm: part.lengthMm / 10 })) }
 }
 
 /** Three pieces a board and no waste at all. */
@@ -82,6 +86,7 @@ for (const [name, input] of [
   ['a fifth to a third', randomOrder(200, 200, 20_000, 35_000, 100_000)],
   ['around a third', randomOrder(500, 250, 1400, 2600, 6000)],
   ['triplets without waste', tripletOrder(167)],
+  ['in tenths', inTenths(randomOrder(1050, 280, 5000, 60_000, 12_000))],
   ['a thousand sizes', randomOrder(1000, 1000, 250, 2900, 6000)],
 ] as const) {
   const quick = quickPlan(input, host.now)

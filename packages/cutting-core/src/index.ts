@@ -50,11 +50,5 @@ export {
 export { compareResults } from './result/compare-results.ts'
 export { packForStorage, packResult, unpackResult } from './result/packed-result.ts'
 export type { CuttingBoard, CuttingResult, CuttingSummary, PlacedPart } from './result/result.ts'
-export type {
-  SearchOptions,
-  SearchPhase,
-  SearchProgress,
-  SearchReport,
-  SearchStage,
-  SearchTermination,
-} from './search/records.ts'
+export type { SearchReport, SearchTermination } from './result/search-report.ts'
+export type { SearchOptions, SearchPhase, SearchProgress, SearchStage } from './search/records.ts'

@@ -1,11 +1,11 @@
 import * as fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
-import { optimizeCutting } from './exact/optimize-cutting.ts'
+import { optimizeLargeOrder } from './large-order/optimize-large-order.ts'
 import { improvePlan, quickPlan } from './optimiser.ts'
 import type { CuttingInput } from './order/input.ts'
-import { optimizeLargeOrder } from './pattern/optimize-large-order.ts'
 import { compareResults } from './result/compare-results.ts'
 import type { SearchOptions, SearchProgress } from './search/records.ts'
+import { optimizeCutting } from './small-order/optimize-cutting.ts'
 import { exhaustiveOptimum, resultCriteria } from './testing/exhaustive.ts'
 import {
   boardOrder,
@@ -103,6 +103,38 @@ test('comes close to the fewest boards for hundreds of sizes long before it can 
   const result = await improvePlan(input, { maxIterations: 50_000 }, steppingHost(0.01))
   resultCriteria(input, result)
   expect(result.summary.boardCount).toBeLessThan(1.005 * result.search!.lowerBoundBoards)
+})
+
+/** Hundreds of sizes in tenths of a millimetre on bars of 12 m, planned for a short while. */
+async function plannedInTenths(
+  sizes: number,
+  rangeMm: [number, number],
+  mostPieces: number,
+  roundUp = false,
+) {
+  const parts = randomParts(sizes, [10 * rangeMm[0], 10 * rangeMm[1]], mostPieces)
+  const input = boardOrder(
+    parts.map(([tenths, quantity]) => [roundUp ? Math.ceil(tenths / 10) : tenths / 10, quantity]),
+    [{ lengthMm: 12_000 }],
+    { kerfMm: 3 },
+  )
+  const result = await improvePlan(
+    input,
+    { maxIterations: 40_000, refinementBudgetMs: 0 },
+    steppingHost(0.01),
+  )
+  resultCriteria(input, result)
+  return result.search!
+}
+
+test('needs no more boards for sizes in tenths than for the same sizes rounded up', async () => {
+  const rounded = await plannedInTenths(270, [1500, 6000], 7, true)
+  const exact = await plannedInTenths(270, [1500, 6000], 7)
+  expect(exact.newBoardCount).toBeLessThanOrEqual(rounded.newBoardCount)
+})
+
+test('takes a large plan for proven as soon as its length leaves no room for a board less', async () => {
+  expect(await plannedInTenths(650, [800, 5000], 3)).toMatchObject({ newBoardCountProven: true })
 })
 
 // The least lengths are those of an integer program over all patterns.

@@ -1,12 +1,12 @@
-import { optimizeCutting } from './exact/optimize-cutting.ts'
-import { quickResult } from './greedy/multi-start.ts'
+import { quickPatternResult } from './large-order/greedy-plan.ts'
+import { optimizeLargeOrder } from './large-order/optimize-large-order.ts'
 import { type CuttingInput, pieceTotal } from './order/input.ts'
-import { quickPatternResult } from './pattern/greedy-plan.ts'
-import { optimizeLargeOrder } from './pattern/optimize-large-order.ts'
 import { packResult } from './result/packed-result.ts'
 import type { CuttingResult } from './result/result.ts'
 import type { SearchOptions } from './search/records.ts'
 import type { SearchHost } from './search/run-control.ts'
+import { quickResult } from './small-order/greedy/multi-start.ts'
+import { optimizeCutting } from './small-order/optimize-cutting.ts'
 
 export type { SearchHost }
 

@@ -1,5 +1,5 @@
 import type { PartInput, ResolvedStock } from '../order/input.ts'
-import type { SearchReport } from '../search/records.ts'
+import type { SearchReport } from './search-report.ts'
 
 /** One part on a board, or a run of equal parts, each separated from the next by one kerf. */
 export interface PlacedPart {

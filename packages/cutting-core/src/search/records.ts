@@ -11,9 +11,6 @@ export type SearchPhase =
   | 'dense-patterns'
   | 'part-orderings'
 
-export type SearchTermination =
-  'optimal' | 'stopped' | 'budget' | 'iteration-limit' | 'refinement-limit' | 'idle'
-
 /** One progress report. Times are active milliseconds: pauses are never counted. */
 export interface SearchProgress {
   elapsedMs: number
@@ -36,21 +33,6 @@ export interface SearchProgress {
   phaseDurationMs: number
   /** `elapsedMs` of the last improvement; 0 before any. */
   lastImprovementMs: number
-}
-
-/** What a search has proven about its result, and why it ended. */
-export interface SearchReport {
-  fulfillmentProven: boolean
-  boardCountProven: boolean
-  newBoardCountProven: boolean
-  newBoardCount: number
-  lowerBoundNewBoards: number
-  lowerBoundBoards: number
-  allCriteriaProven: boolean
-  termination: SearchTermination
-  proofTimedOut: boolean
-  proofElapsedMs: number
-  refinementElapsedMs: number
 }
 
 export interface SearchOptions {

@@ -1,4 +1,4 @@
-import type { PlannedBoards } from '../linear/planned-boards.ts'
+import type { PlannedBoards } from '../column-generation/planned-boards.ts'
 import type { CuttingBin } from '../result/build-result.ts'
 import type { MaterialModel } from './material-model.ts'
 

@@ -1,6 +1,6 @@
-import { compareVectors, scoreBins } from '../greedy/score.ts'
 import type { ResolvedStock } from '../order/input.ts'
 import type { CuttingBin, CuttingPiece } from '../result/build-result.ts'
+import { compareVectors, MINUS_PIECES, NEW_BOARDS, scoreBins } from '../search/score.ts'
 import { BoardBounds } from './board-bounds.ts'
 import { buildMaterialModel, type MaterialModel } from './material-model.ts'
 import { uniformProfileProven } from './uniform-profile.ts'
@@ -31,11 +31,11 @@ export class MaterialSearch {
   }
 
   get placed(): number {
-    return -this.bestScore[0]!
+    return -this.bestScore[MINUS_PIECES]!
   }
 
   get newBoards(): number {
-    return this.bestScore[1]!
+    return this.bestScore[NEW_BOARDS]!
   }
 
   get primaryProven(): boolean {

@@ -1,4 +1,4 @@
-import { PatternWalk } from '../exact/pattern-walk.ts'
+import { PatternWalk } from '../search/pattern-walk.ts'
 import type { PlanningProblem } from './board-profiles.ts'
 import { PatternPlanner } from './pattern-planner.ts'
 import type { PlannedBoards } from './planned-boards.ts'

@@ -1,5 +1,6 @@
-import { PatternWalk } from '../exact/pattern-walk.ts'
-import { StateMemo } from '../exact/state-memo.ts'
+import { PatternWalk } from '../search/pattern-walk.ts'
+import { MINUS_PIECES, NEW_BOARDS } from '../search/score.ts'
+import { StateMemo } from '../search/state-memo.ts'
 import { PlanScore } from './plan-score.ts'
 import type { PatternNumbers, PlanEntry } from './problem.ts'
 
@@ -106,11 +107,11 @@ export class PatternSearch {
 
   private isExhausted(): boolean {
     const { score, record, left, depth } = this
-    const bestPieces = -record.score[0]!
+    const bestPieces = -record.score[MINUS_PIECES]!
     const reachable = score.pieces + left
     if (reachable < bestPieces) return true
     if (reachable === bestPieces) {
-      const more = score.newBoards - record.score[1]!
+      const more = score.newBoards - record.score[NEW_BOARDS]!
       if (more > 0 || (more === 0 && this.proof && this.allNew)) return true
     }
     const group = this.counts.findIndex(count => count > 0)
@@ -170,7 +171,7 @@ export class PatternSearch {
   /** When not all pieces can be placed, a better plan may do without the largest size left. */
   private leaveSizeOut(): boolean {
     const { depth, counts } = this
-    if (-this.record.score[0]! >= this.numbers.total) return false
+    if (-this.record.score[MINUS_PIECES]! >= this.numbers.total) return false
     if (depth + 1 >= this.frames) {
       this.capped = true
       return false

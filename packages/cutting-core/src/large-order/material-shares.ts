@@ -1,4 +1,5 @@
-import type { MaterialShare } from '../linear/planned-boards.ts'
+import type { MaterialShare } from '../column-generation/planned-boards.ts'
+import { FIRST_REMNANT } from '../search/score.ts'
 import type { PlanRecord } from './pattern-search.ts'
 import { PlanScore } from './plan-score.ts'
 import {
@@ -49,7 +50,7 @@ export function materialShares(
         const own = best.plan.filter(({ stock }) => rowMaterials[stock] === material)
         const boards = new Int32Array(part.rows.length)
         for (const { stock, copies } of own) boards[part.rows.indexOf(stock)]! += copies
-        return { boards, longestRemnant: -new PlanScore(numbers, own).toVector()[5]! }
+        return { boards, longestRemnant: -new PlanScore(numbers, own).toVector()[FIRST_REMNANT]! }
       },
       offer(plan) {
         const own = plan.map(({ row, counts, copies }) => ({ stock: row, counts, copies }))

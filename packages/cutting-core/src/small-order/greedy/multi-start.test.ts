@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { boardOrder } from '../testing/orders.ts'
+import { boardOrder } from '../../testing/orders.ts'
 import { greedyPack } from './greedy-pack.ts'
 import { quickResult, seededShuffle } from './multi-start.ts'
 import { expandPieces, resolveStocks } from './pieces.ts'

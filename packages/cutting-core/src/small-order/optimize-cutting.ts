@@ -1,23 +1,17 @@
-import { multiStartGreedy } from '../greedy/multi-start.ts'
-import { expandPieces, resolveStocks } from '../greedy/pieces.ts'
-import { compareVectors, scoreBins } from '../greedy/score.ts'
-import { replanning } from '../linear/replanning.ts'
+import { replanning } from '../column-generation/replanning.ts'
 import { type CuttingInput, pieceTotal } from '../order/input.ts'
 import { assertValidInput } from '../order/validate-input.ts'
 import { buildResult, type CuttingBin } from '../result/build-result.ts'
 import { newBoardCount } from '../result/compare-results.ts'
 import type { CuttingResult } from '../result/result.ts'
-import type {
-  SearchOptions,
-  SearchPhase,
-  SearchProgress,
-  SearchReport,
-  SearchStage,
-  SearchTermination,
-} from '../search/records.ts'
+import type { SearchReport, SearchTermination } from '../result/search-report.ts'
+import type { SearchOptions, SearchPhase, SearchProgress, SearchStage } from '../search/records.ts'
 import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
+import { compareVectors, scoreBins } from '../search/score.ts'
 import { BoardExchanges } from './board-exchanges.ts'
 import { CompletionSearch } from './completion-search.ts'
+import { multiStartGreedy } from './greedy/multi-start.ts'
+import { expandPieces, resolveStocks } from './greedy/pieces.ts'
 import { MaterialSearch } from './material-search.ts'
 import { materialShare } from './material-share.ts'
 import { ProofSearch } from './proof-search.ts'

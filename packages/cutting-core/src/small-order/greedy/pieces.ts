@@ -1,7 +1,7 @@
-import { type CuttingInput, type ResolvedStock, resolveStock } from '../order/input.ts'
-import { toTenths } from '../order/lengths.ts'
-import { compareText } from '../order/text-order.ts'
-import type { CuttingPiece } from '../result/build-result.ts'
+import { type CuttingInput, type ResolvedStock, resolveStock } from '../../order/input.ts'
+import { toTenths } from '../../order/lengths.ts'
+import { compareText } from '../../order/text-order.ts'
+import type { CuttingPiece } from '../../result/build-result.ts'
 
 /** Every piece of the order by material, the longest first. */
 export function expandPieces(input: CuttingInput): CuttingPiece[] {

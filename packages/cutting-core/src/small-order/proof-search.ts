@@ -1,5 +1,5 @@
-import { MaterialPlanner } from '../linear/material-planner.ts'
-import type { MaterialShare } from '../linear/planned-boards.ts'
+import { MaterialPlanner } from '../column-generation/material-planner.ts'
+import type { MaterialShare } from '../column-generation/planned-boards.ts'
 import { CompletionSearch } from './completion-search.ts'
 import type { MaterialSearch } from './material-search.ts'
 import { materialShare } from './material-share.ts'

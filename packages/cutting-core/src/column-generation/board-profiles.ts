@@ -18,6 +18,17 @@ export function withShortestPieces(problem: PlanningProblem, pieces: number): Pl
   return { ...problem, initialCounts: counts }
 }
 
+/**
+ * The problem with pieces and kerfs rounded up to whole millimetres, so that each of its plans is one of the
+ * given problem too; nothing when they are whole already.
+ */
+export function inWholeMillimetres(problem: PlanningProblem): PlanningProblem | undefined {
+  const roundUp = (tenths: number) => 10 * Math.ceil(tenths / 10)
+  const { sizes, kerfs } = problem
+  if ([...sizes, ...kerfs].every(tenths => tenths === roundUp(tenths))) return undefined
+  return { ...problem, sizes: sizes.map(roundUp), kerfs: kerfs.map(roundUp) }
+}
+
 /** Rows whose boards are alike but for their number. */
 export interface BoardProfile {
   rows: number[]

@@ -1,9 +1,12 @@
-import { type PlanningProblem, withShortestPieces } from './board-profiles.ts'
+import { inWholeMillimetres, type PlanningProblem, withShortestPieces } from './board-profiles.ts'
 import { manySizes, PatternPlanner } from './pattern-planner.ts'
 import type { PlannedBoards, PlanStanding } from './planned-boards.ts'
 import { tightPlans } from './tight-start.ts'
 
 const stepsPerSize = 1000
+/** Among more sizes than this, tenths of a millimetre slow the planner down more than they save. */
+const sizesToRound = 100
+const roundedStepsPerSize = 300
 
 /**
  * Plans one material: first as many pieces as its boards can give, then on as few new boards as can be. The
@@ -19,8 +22,8 @@ export class MaterialPlanner {
   private readonly problem: PlanningProblem
   private readonly best: () => PlanStanding
   private planner: PatternPlanner
-  /** Goes first for an order of many sizes; dropped when it is done. */
-  private tight: Iterator<PlannedBoards[] | undefined> | undefined
+  /** Goes first; dropped when it is done. */
+  private headStart: Iterator<PlannedBoards[] | undefined> | undefined
   private target = 0
   /** More pieces than this have been tried in vain for now. */
   private hopeful: number
@@ -34,7 +37,31 @@ export class MaterialPlanner {
     this.hopeful = mostPieces
     this.patience = stepsPerSize * (problem.sizes.length + 20)
     this.planner = this.aim(mostPieces)
-    if (problem.sizes.length > manySizes) this.tight = tightPlans(withShortestPieces(problem, mostPieces))
+    this.headStart = this.quickPlans()
+  }
+
+  /** For an order of many sizes, plans that come sooner than the planner's; every step gives one or nothing. */
+  private *quickPlans(): Generator<PlannedBoards[] | undefined> {
+    const { problem, mostPieces } = this
+    const sizes = problem.sizes.length
+    const rounded = sizes > sizesToRound && inWholeMillimetres(problem)
+    if (rounded) yield* this.roundedPlans(rounded)
+    if (sizes > manySizes) yield* tightPlans(withShortestPieces(problem, mostPieces))
+  }
+
+  private *roundedPlans(rounded: PlanningProblem): Generator<PlannedBoards[] | undefined> {
+    const planner = new MaterialPlanner(rounded, this.mostPieces, this.best)
+    for (let step = 0; step < roundedStepsPerSize * rounded.sizes.length && planner.canImprove; step++) {
+      const known = planner.plan
+      planner.step()
+      yield planner.plan === known ? undefined : planner.plan
+    }
+  }
+
+  /** Whether its bounds leave room for a better plan than the best one. */
+  get canImprove(): boolean {
+    const { pieces, newBoards } = this.best()
+    return pieces < this.mostPieces || (pieces === this.mostPieces && newBoards > this.leastNewBoards)
   }
 
   /** The number to try next: halfway between what is known to be possible and what is not. */
@@ -58,11 +85,11 @@ export class MaterialPlanner {
 
   /** Does one small part of the work; there is always more to try. */
   step(): void {
-    if (this.tight) {
-      const { done, value } = this.tight.next()
-      if (done) this.tight = undefined
-      else if (value) this.plan = value
-      return
+    if (this.headStart) {
+      const { done, value } = this.headStart.next()
+      if (value) this.plan = value
+      if (!done) return
+      this.headStart = undefined
     }
     if (this.target < this.mostPieces && this.best().pieces >= this.target)
       this.planner = this.aim(this.nextTarget())

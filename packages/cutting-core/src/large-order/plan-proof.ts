@@ -1,5 +1,5 @@
-import { MaterialPlanner } from '../linear/material-planner.ts'
-import type { MaterialShare } from '../linear/planned-boards.ts'
+import { MaterialPlanner } from '../column-generation/material-planner.ts'
+import type { MaterialShare } from '../column-generation/planned-boards.ts'
 import { PatternSearch, type PlanRecord } from './pattern-search.ts'
 import type { PatternNumbers } from './problem.ts'
 
@@ -53,10 +53,7 @@ export class PlanProof {
   /** The materials that can still be improved or proven take turns with the search. */
   private nextPlanner(): PlannedMaterial | undefined {
     const planned = this.planners[Math.floor(this.steps / stepsInTurn) % (this.planners.length + 1)]
-    if (!planned?.planner) return planned
-    const { pieces, newBoards } = planned.share.standing()
-    const { mostPieces, leastNewBoards } = planned.planner
-    return pieces === mostPieces && newBoards === leastNewBoards ? undefined : planned
+    return !planned?.planner || planned.planner.canImprove ? planned : undefined
   }
 
   private advance(planned: PlannedMaterial): void {

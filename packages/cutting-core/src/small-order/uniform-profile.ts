@@ -1,4 +1,4 @@
-import { compareVectors, type ScoreVector } from '../greedy/score.ts'
+import { BOARDS, compareVectors, MINUS_PIECES, type ScoreVector } from '../search/score.ts'
 import type { MaterialModel } from './material-model.ts'
 
 /** The first row that has boards, when all such rows are alike but for their number; else −1. */
@@ -44,8 +44,8 @@ function idealScore(model: MaterialModel, row: number, placed: number, boards: n
 
 /** Whether a plan with the fewest boards is plainly the best in every other respect too. */
 export function uniformProfileProven(model: MaterialModel, score: ScoreVector): boolean {
-  const placed = -score[0]!
-  const boards = score[3]!
+  const placed = -score[MINUS_PIECES]!
+  const boards = score[BOARDS]!
   if (boards === 0) return true
   const row = uniformRow(model)
   if (row < 0) return false

@@ -1,3 +1,4 @@
+import { BOARDS, FIRST_REMNANT, LENGTH, MINUS_PIECES, NEW_BOARDS, NEW_LENGTH } from '../search/score.ts'
 import type { PatternNumbers, PlanEntry } from './problem.ts'
 
 /**
@@ -62,13 +63,13 @@ export class PlanScore {
   /** Writes the vector; gives its length, or −1 when the target is too short for it. */
   write(target: Float64Array | number[], room = Number.POSITIVE_INFINITY): number {
     const { remnants } = this
-    if (7 + 2 * remnants.length > room) return -1
-    target[0] = -this.pieces
-    target[1] = this.newBoards
-    target[2] = this.newLength
-    target[3] = this.boards
-    target[4] = this.length
-    let end = 5
+    if (FIRST_REMNANT + 2 * remnants.length + 2 > room) return -1
+    target[MINUS_PIECES] = -this.pieces
+    target[NEW_BOARDS] = this.newBoards
+    target[NEW_LENGTH] = this.newLength
+    target[BOARDS] = this.boards
+    target[LENGTH] = this.length
+    let end = FIRST_REMNANT
     for (const { remnant, boards } of remnants) {
       target[end++] = -remnant
       target[end++] = -boards
@@ -87,13 +88,13 @@ export class PlanScore {
   /** Whether the plan is better than one of the given vector. */
   isBetterThan(vector: number[]): boolean {
     const difference =
-      -this.pieces - vector[0]! ||
-      this.newBoards - vector[1]! ||
-      this.newLength - vector[2]! ||
-      this.boards - vector[3]! ||
-      this.length - vector[4]!
+      -this.pieces - vector[MINUS_PIECES]! ||
+      this.newBoards - vector[NEW_BOARDS]! ||
+      this.newLength - vector[NEW_LENGTH]! ||
+      this.boards - vector[BOARDS]! ||
+      this.length - vector[LENGTH]!
     if (difference !== 0) return difference < 0
-    let place = 5
+    let place = FIRST_REMNANT
     for (const { remnant, boards } of this.remnants) {
       const longer = -remnant - vector[place++]! || -boards - vector[place++]!
       if (longer !== 0) return longer < 0

@@ -1,4 +1,4 @@
-import type { ScoreVector } from '../greedy/score.ts'
+import { FIRST_REMNANT, type ScoreVector } from '../search/score.ts'
 import type { MaterialModel } from './material-model.ts'
 import type { RemnantList } from './remnant-list.ts'
 
@@ -26,7 +26,7 @@ export function canHaveLongerRemnants(
   }
   let free = boardsToCome * room - length
   let known = 0
-  for (let place = 5; place < bestScore.length - 1; place++) {
+  for (let place = FIRST_REMNANT; place < bestScore.length - 1; place++) {
     const best = bestScore[place]!
     const gathered = Math.min(free, room - smallest)
     const remnant = gathered - kerf

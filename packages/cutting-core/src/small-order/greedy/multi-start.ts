@@ -1,10 +1,10 @@
-import type { CuttingInput, ResolvedStock } from '../order/input.ts'
-import { assertValidInput } from '../order/validate-input.ts'
-import { buildResult, type CuttingBin, type CuttingPiece } from '../result/build-result.ts'
-import type { CuttingResult } from '../result/result.ts'
+import type { CuttingInput, ResolvedStock } from '../../order/input.ts'
+import { assertValidInput } from '../../order/validate-input.ts'
+import { buildResult, type CuttingBin, type CuttingPiece } from '../../result/build-result.ts'
+import type { CuttingResult } from '../../result/result.ts'
+import { compareVectors, scoreBins } from '../../search/score.ts'
 import { greedyPack } from './greedy-pack.ts'
 import { expandPieces, resolveStocks } from './pieces.ts'
-import { compareVectors, scoreBins } from './score.ts'
 
 /** Fisher–Yates, driven by the linear congruential generator of Numerical Recipes. */
 export function seededShuffle<Item>(items: Item[], seed: number): Item[] {

@@ -1,6 +1,6 @@
-import type { ResolvedStock } from '../order/input.ts'
-import { toTenths } from '../order/lengths.ts'
-import type { CuttingBin, CuttingPiece } from '../result/build-result.ts'
+import type { ResolvedStock } from '../../order/input.ts'
+import { toTenths } from '../../order/lengths.ts'
+import type { CuttingBin, CuttingPiece } from '../../result/build-result.ts'
 
 type OpenBoardRule = 'least-free' | 'first' | 'most-free'
 

@@ -1,6 +1,6 @@
-import { compareVectors } from '../greedy/score.ts'
 import type { CuttingInput } from '../order/input.ts'
 import type { CuttingResult } from '../result/result.ts'
+import { compareVectors } from '../search/score.ts'
 import { GreedyPatterns } from './greedy-pattern.ts'
 import { planToResult } from './plan-result.ts'
 import { PlanScore } from './plan-score.ts'

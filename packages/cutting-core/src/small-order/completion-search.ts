@@ -1,9 +1,10 @@
-import type { PlannedBoards } from '../linear/planned-boards.ts'
+import type { PlannedBoards } from '../column-generation/planned-boards.ts'
+import { PatternWalk } from '../search/pattern-walk.ts'
+import { BOARDS, FIRST_REMNANT, LENGTH, MINUS_PIECES, NEW_BOARDS, NEW_LENGTH } from '../search/score.ts'
+import { StateMemo } from '../search/state-memo.ts'
 import type { MaterialSearch } from './material-search.ts'
-import { PatternWalk } from './pattern-walk.ts'
 import { RemnantList } from './remnant-list.ts'
 import { canHaveLongerRemnants } from './remnant-outlook.ts'
-import { StateMemo } from './state-memo.ts'
 import { toBins } from './to-bins.ts'
 import { uniformRow } from './uniform-profile.ts'
 
@@ -133,18 +134,18 @@ export class CompletionSearch {
     const { depth, remnants } = this
     const best = this.search.bestScore
     const difference =
-      -this.placed[depth]! - best[0]! ||
-      this.newBoards[depth]! - best[1]! ||
-      this.newLength[depth]! - best[2]! ||
-      this.boards[depth]! - best[3]! ||
-      this.length[depth]! - best[4]!
+      -this.placed[depth]! - best[MINUS_PIECES]! ||
+      this.newBoards[depth]! - best[NEW_BOARDS]! ||
+      this.newLength[depth]! - best[NEW_LENGTH]! ||
+      this.boards[depth]! - best[BOARDS]! ||
+      this.length[depth]! - best[LENGTH]!
     if (difference !== 0) return difference < 0
-    const boards = best[3]!
+    const boards = best[BOARDS]!
     for (let place = 0; place < boards; place++) {
-      const longer = -remnants.at(place) - best[5 + place]!
+      const longer = -remnants.at(place) - best[FIRST_REMNANT + place]!
       if (longer !== 0) return longer < 0
     }
-    return this.waste[depth]! < best[5 + boards]!
+    return this.waste[depth]! < best[FIRST_REMNANT + boards]!
   }
 
   private chosenBoards(): PlannedBoards[] {
@@ -171,14 +172,18 @@ export class CompletionSearch {
     if (reachable === bestPlaced) {
       const missing = bestPlaced - placed
       const newBoards = this.newBoards[depth]! + bounds.newBounds(counts, boardsLeft, missing)
-      if (newBoards > bestScore[1]! || (primary && newBoards === bestScore[1])) return true
+      if (newBoards > bestScore[NEW_BOARDS]! || (primary && newBoards === bestScore[NEW_BOARDS])) return true
       if (model.hasWarehouse) {
-        if (this.newBoards[depth] === bestScore[1] && this.newLength[depth]! > bestScore[2]!) return true
+        if (
+          this.newBoards[depth] === bestScore[NEW_BOARDS] &&
+          this.newLength[depth]! > bestScore[NEW_LENGTH]!
+        )
+          return true
       } else if (!primary) {
         const more = newBoards - this.newBoards[depth]!
         const boards = this.boards[depth]! + more
-        if (boards === bestScore[3]) {
-          if (this.length[depth]! + bounds.cheapest(boardsLeft, more) > bestScore[4]!) return true
+        if (boards === bestScore[BOARDS]) {
+          if (this.length[depth]! + bounds.cheapest(boardsLeft, more) > bestScore[LENGTH]!) return true
           if (!this.remnantsCanGrow(more)) return true
         }
       }

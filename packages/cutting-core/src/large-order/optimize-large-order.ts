@@ -1,10 +1,11 @@
-import { compareVectors } from '../greedy/score.ts'
-import type { MaterialShare } from '../linear/planned-boards.ts'
-import { replanning } from '../linear/replanning.ts'
+import type { MaterialShare } from '../column-generation/planned-boards.ts'
+import { replanning } from '../column-generation/replanning.ts'
 import { type CuttingInput, pieceTotal } from '../order/input.ts'
 import type { CuttingResult } from '../result/result.ts'
-import type { SearchOptions, SearchProgress, SearchReport, SearchTermination } from '../search/records.ts'
+import type { SearchReport, SearchTermination } from '../result/search-report.ts'
+import type { SearchOptions, SearchProgress } from '../search/records.ts'
 import { PHASE_MS, RunControl, type SearchHost, type StepMachine } from '../search/run-control.ts'
+import { compareVectors, MINUS_PIECES, NEW_BOARDS } from '../search/score.ts'
 import { bestVariant } from './greedy-plan.ts'
 import { patternLowerBounds } from './lower-bounds.ts'
 import { type BestPlan, materialShares } from './material-shares.ts'
@@ -96,7 +97,7 @@ class LargeOrderRun implements BestPlan {
     this.plan = plan
     this.score = score
     this.result = planToResult(this.problem, plan, variant)
-    this.lengthBounds = patternLowerBounds(this.problem, this.numbers, -score[0]!)
+    this.lengthBounds = patternLowerBounds(this.problem, this.numbers, -score[MINUS_PIECES]!)
     this.allProven = this.isTrivial()
     this.placesMost = this.allProven || this.placesAll
     this.newBoardsProven = this.allProven || (this.placesAll && this.newBoards === this.lengthBounds.fresh)
@@ -107,11 +108,11 @@ class LargeOrderRun implements BestPlan {
   }
 
   private get placesAll(): boolean {
-    return -this.score[0]! === this.numbers.total
+    return -this.score[MINUS_PIECES]! === this.numbers.total
   }
 
   private get newBoards(): number {
-    return this.score[1]!
+    return this.score[NEW_BOARDS]!
   }
 
   /** One row of stock and either one size of piece or one piece a board: there is only one sensible plan. */
@@ -215,8 +216,8 @@ class LargeOrderRun implements BestPlan {
       this.allProven = !proof
     }
     if (proof) {
-      if (-this.score[0]! === proof.mostPieces) this.placesMost = true
-      if (this.placesMost) this.provenBound = proof.leastNewBoards
+      if (-this.score[MINUS_PIECES]! === proof.mostPieces) this.placesMost = true
+      if (this.placesMost) this.provenBound = Math.max(this.lengthBounds.fresh, proof.leastNewBoards)
       if (this.placesMost && this.newBoards === this.provenBound) this.newBoardsProven = true
     }
     return true

@@ -7,6 +7,14 @@ import type { CuttingBin } from '../result/build-result.ts'
  */
 export type ScoreVector = ArrayLike<number>
 
+/** The places of a score. */
+export const MINUS_PIECES = 0
+export const NEW_BOARDS = 1
+export const NEW_LENGTH = 2
+export const BOARDS = 3
+export const LENGTH = 4
+export const FIRST_REMNANT = 5
+
 export function scoreBins(bins: CuttingBin[]): number[] {
   let placed = 0
   let newBoards = 0

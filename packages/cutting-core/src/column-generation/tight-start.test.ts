@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { buildMaterialModel } from '../exact/material-model.ts'
-import { expandPieces, resolveStocks } from '../greedy/pieces.ts'
+import { expandPieces, resolveStocks } from '../small-order/greedy/pieces.ts'
+import { buildMaterialModel } from '../small-order/material-model.ts'
 import { boardOrder } from '../testing/orders.ts'
 import { tightPlans } from './tight-start.ts'
 
