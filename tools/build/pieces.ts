@@ -11,8 +11,8 @@ import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
 import { pageSettings, portalHost, releaseKey } from './settings.ts'
 import type { Step } from './stale.ts'
 
-const release = 'dist/app'
-const site = `${release}/site`
+const RELEASE = 'dist/app'
+const SITE = `${RELEASE}/site`
 const pageBuild = JSON.stringify(pageSettings)
 
 function page(name: string, folder: string, output: string): Step {
@@ -20,8 +20,8 @@ function page(name: string, folder: string, output: string): Step {
     name,
     inputs: [folder],
     settings: pageBuild,
-    output: `${site}/${output}/index.html`,
-    make: () => bundlePage(folder, `${site}/${output}`),
+    output: `${SITE}/${output}/index.html`,
+    make: () => bundlePage(folder, `${SITE}/${output}`),
   }
 }
 
@@ -34,11 +34,11 @@ export const referencePiece: Step = {
     'data/sp131-climate.json',
   ],
   settings: pageBuild,
-  output: `${site}/database/settlements.sqlite`,
+  output: `${SITE}/database/settlements.sqlite`,
   async make() {
-    await buildDataset(join(projectRoot, site, 'database'))
-    await bundlePage('apps/settlement-reference', `${site}/reference`)
-    await copyRuntimeReference(join(projectRoot, site, 'reference'))
+    await buildDataset(join(projectRoot, SITE, 'database'))
+    await bundlePage('apps/settlement-reference', `${SITE}/reference`)
+    await copyRuntimeReference(join(projectRoot, SITE, 'reference'))
   },
 }
 
@@ -48,22 +48,22 @@ export const pieces: Step[] = [
     name: 'host',
     inputs: ['apps/marlox-desktop'],
     settings: portalHost,
-    output: `${release}/main-chromium.js`,
+    output: `${RELEASE}/main-chromium.js`,
     async make() {
       const external = ['electron', 'playwright-core']
       for (const entry of ['main', 'main-chromium', 'local-service', 'search-index-service']) {
-        await bundleModule(`apps/marlox-desktop/src/${entry}.ts`, release, external)
+        await bundleModule(`apps/marlox-desktop/src/${entry}.ts`, RELEASE, external)
       }
-      await bundleModule('apps/marlox-desktop/src/preload.ts', release, external, 'cjs')
+      await bundleModule('apps/marlox-desktop/src/preload.ts', RELEASE, external, 'cjs')
     },
   },
   {
     name: 'settlement database modules',
     inputs: ['apps/settlement-api'],
-    output: `${site}/api/repository.js`,
+    output: `${SITE}/api/repository.js`,
     async make() {
       for (const entry of ['repository', 'search/build-search-index']) {
-        await bundleModule(`apps/settlement-api/src/${entry}.ts`, `${site}/api`)
+        await bundleModule(`apps/settlement-api/src/${entry}.ts`, `${SITE}/api`)
       }
     },
   },
@@ -72,14 +72,14 @@ export const pieces: Step[] = [
     name: 'portal',
     inputs: ['apps/portal'],
     settings: pageBuild,
-    output: `${site}/portal/package.json`,
+    output: `${SITE}/portal/package.json`,
     async make() {
       await runPackage('next', ['build'], {
         cwd: join(projectRoot, 'apps/portal'),
         stdio: ['ignore', 'ignore', 'inherit'],
       })
       const from = join(projectRoot, 'apps/portal')
-      const to = join(projectRoot, site, 'portal')
+      const to = join(projectRoot, SITE, 'portal')
       rmSync(to, { recursive: true, force: true })
       cpSync(join(from, 'dist/standalone/apps/portal'), to, { recursive: true })
       cpSync(join(from, 'dist/standalone/node_modules'), join(to, 'node_modules'), { recursive: true })
@@ -95,19 +95,19 @@ export const pieces: Step[] = [
     name: 'header of the tools',
     inputs: ['packages/product-shell'],
     settings: pageBuild,
-    output: `${site}/calculator-shell/product-header.js`,
+    output: `${SITE}/calculator-shell/product-header.js`,
     async make() {
-      await bundleScript('packages/product-shell/src/product-header.ts', `${site}/calculator-shell`)
+      await bundleScript('packages/product-shell/src/product-header.ts', `${SITE}/calculator-shell`)
       const products = join(projectRoot, 'packages/product-shell/src/products.json')
-      cpSync(products, join(projectRoot, site, 'calculator-shell/products.json'))
+      cpSync(products, join(projectRoot, SITE, 'calculator-shell/products.json'))
     },
   },
   {
     name: 'fonts',
     inputs: ['packages/ui/src/fonts'],
-    output: `${site}/desktop-assets/fonts/fonts.css`,
+    output: `${SITE}/desktop-assets/fonts/fonts.css`,
     async make() {
-      writeDesktopAssets(join(projectRoot, site, 'desktop-assets'))
+      writeDesktopAssets(join(projectRoot, SITE, 'desktop-assets'))
     },
   },
 ]
@@ -115,18 +115,18 @@ export const pieces: Step[] = [
 /** Writes the small files that name the release and its parts. */
 export function writeConfiguration(): void {
   const { version } = readObject('package.json')
-  const database = readFileSync(join(projectRoot, site, 'database/settlements.sqlite'))
-  writeObject(`${release}/desktop-config.json`, {
+  const database = readFileSync(join(projectRoot, SITE, 'database/settlements.sqlite'))
+  writeObject(`${RELEASE}/desktop-config.json`, {
     version,
     feed: portalHost ? UPDATE_FEED : null,
     databaseHash: createHash('sha256').update(database).digest('hex'),
-    sourceRelease: readObject(`${site}/database/dataset.json`).referenceVersion,
+    sourceRelease: readObject(`${SITE}/database/dataset.json`).referenceVersion,
   })
   // Tells the window system what to start.
   const { name, productName, type, main } = readObject('apps/marlox-desktop/package.json')
-  writeObject(`${release}/package.json`, { name, productName, version, type, main })
-  writeObject(`${site}/applications.json`, applications())
-  writeReleaseKey(join(projectRoot, release, 'public-key.pem'))
+  writeObject(`${RELEASE}/package.json`, { name, productName, version, type, main })
+  writeObject(`${SITE}/applications.json`, applications())
+  writeReleaseKey(join(projectRoot, RELEASE, 'public-key.pem'))
 }
 
 function readObject(file: string) {

@@ -10,15 +10,15 @@ interface DisciplineCopy {
   stageDetails: Readonly<Record<StageId, readonly string[]>>
 }
 
-const vent = {
+const VENT = {
   image: '/images/quenvar-vent-concept.png',
   imageAlt: 'Концептуальная архитектурная иллюстрация здания с вентиляционными каналами',
 }
-const services = {
+const SERVICES = {
   image: '/images/quenvar-services-concept.png',
   imageAlt: 'Концептуальная архитектурная иллюстрация здания с инженерными коммуникациями',
 }
-const structure = {
+const STRUCTURE = {
   image: '/images/quenvar-structure-concept.png',
   imageAlt: 'Концептуальная архитектурная иллюстрация крыши, перекрытий и основания здания',
 }
@@ -26,7 +26,7 @@ const structure = {
 export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   vent: {
     category: 'Инженерные системы',
-    ...vent,
+    ...VENT,
     introduction:
       'Направление объединяет план здания, воздуховоды и оборудование в одной модели. В разработке — построение сетей, аэродинамический расчёт и выпуск документации.',
     focus: ['Геометрия здания', 'Вентиляционные сети', 'Проектные материалы'],
@@ -38,7 +38,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   electro: {
     category: 'Инженерные системы',
-    ...services,
+    ...SERVICES,
     introduction:
       'Направление объединяет помещения, потребителей и кабельные трассы в одной модели. В разработке — размещение электрооборудования, расчёт нагрузок и выпуск схем.',
     focus: ['Электрические нагрузки', 'Кабельные трассы', 'Планы и схемы'],
@@ -50,7 +50,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   water: {
     category: 'Инженерные системы',
-    ...services,
+    ...SERVICES,
     introduction:
       'Направление объединяет точки водоразбора, трубопроводы и помещения в одной модели. В разработке — разводка труб, гидравлический расчёт и выпуск схем.',
     focus: ['Точки водоразбора', 'Сети водоснабжения', 'Проектные материалы'],
@@ -62,7 +62,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   drain: {
     category: 'Инженерные системы',
-    ...services,
+    ...SERVICES,
     introduction:
       'Направление объединяет санитарные приборы, стояки, выпуски и высотные отметки здания в одной модели. В разработке — построение сетей, проверка уклонов и оформление схем.',
     focus: ['Отметки здания', 'Самотёчные сети', 'Дренаж'],
@@ -74,7 +74,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   heat: {
     category: 'Инженерные системы',
-    ...services,
+    ...SERVICES,
     introduction:
       'Направление объединяет теплопотери помещений, отопительные приборы и трубопроводы в одной модели. В разработке — подбор приборов, гидравлический расчёт и выпуск документации.',
     focus: ['Теплопотери здания', 'Системы отопления', 'Проектные материалы'],
@@ -86,7 +86,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   roof: {
     category: 'Конструкции здания',
-    ...structure,
+    ...STRUCTURE,
     introduction:
       'Направление объединяет контур здания, опоры и несущие элементы крыши в одной модели. В разработке — построение формы крыши, расчёт конструкций и выпуск чертежей.',
     focus: ['Форма крыши', 'Несущие элементы', 'Проектные решения'],
@@ -98,7 +98,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   foundation: {
     category: 'Конструкции здания',
-    ...structure,
+    ...STRUCTURE,
     introduction:
       'Направление объединяет данные о грунтах, нагрузки и конструкции фундаментов в одной модели. В разработке — размещение фундаментов, расчёт основания и выпуск чертежей.',
     focus: ['Грунты основания', 'Нагрузки здания', 'Конструкции фундаментов'],
@@ -110,7 +110,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   slab: {
     category: 'Конструкции здания',
-    ...structure,
+    ...STRUCTURE,
     introduction:
       'Направление объединяет опоры, пролёты и проёмы перекрытия в одной модели. В разработке — построение перекрытия, расчёт его элементов и выпуск чертежей.',
     focus: ['Пролёты и опоры', 'Проёмы и нагрузки', 'Конструкции перекрытий'],
@@ -122,7 +122,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   walls: {
     category: 'Конструкции здания',
-    ...structure,
+    ...STRUCTURE,
     introduction:
       'Направление объединяет контур здания, проёмы и материалы стен в одной модели. В разработке — построение стен, их связь с перекрытиями и выпуск проектных материалов.',
     focus: ['Контур здания', 'Конструкции стен', 'Общая модель'],
@@ -134,7 +134,7 @@ export const disciplineCopy: Readonly<Record<string, DisciplineCopy>> = {
   },
   visualization: {
     category: 'Архитектурный замысел',
-    ...structure,
+    ...STRUCTURE,
     introduction:
       'Направление объединяет замысел, форму здания и материалы в одной пространственной модели. В разработке — построение модели, её виды и передача решений в следующие разделы проекта.',
     focus: ['Замысел проекта', 'Форма и пространство', 'Связь с проектированием'],

@@ -11,10 +11,10 @@ import { optimizeCutting } from './small-order/optimize-cutting.ts'
 export type { SearchHost }
 
 /** Orders of more pieces are planned by patterns instead of piece by piece. */
-const mostExactPieces = 1000
+const MOST_EXACT_PIECES = 1000
 
 function isLarge(input: CuttingInput): boolean {
-  return pieceTotal(input) > mostExactPieces
+  return pieceTotal(input) > MOST_EXACT_PIECES
 }
 
 /** A good plan at once, packed; fails with the input's issues when it is unsound. */

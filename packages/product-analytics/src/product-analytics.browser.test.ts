@@ -25,7 +25,7 @@ async function stopTime(): Promise<void> {
 
 /** Lets time pass once the running sending has its answer, which would otherwise miss its deadline. */
 async function letPass(ms: number): Promise<void> {
-  await expect.poll(() => page.evaluate(() => Reflect.get(client, 'flushing'))).toBe(false)
+  await expect.poll(() => page.evaluate(() => client.flushing)).toBe(false)
   await page.clock.runFor(ms)
 }
 

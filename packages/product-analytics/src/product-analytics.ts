@@ -40,7 +40,7 @@ export class ProductAnalytics {
   #cached?: AnalyticsSession
   #observedLanguage = ''
   #lastActivitySent = 0
-  #flushing = false
+  flushing = false
   #failures = 0
   #nextAttempt = 0
   #interval?: ReturnType<typeof setInterval>
@@ -154,9 +154,9 @@ export class ProductAnalytics {
 
   /** Sends what waits in the store; after a failure not before some time has passed. */
   async #flush(): Promise<void> {
-    if (!this.endpoint || this.#desktopDisabled || this.#flushing || Date.now() < this.#nextAttempt) return
+    if (!this.endpoint || this.#desktopDisabled || this.flushing || Date.now() < this.#nextAttempt) return
     const isPermitted = this.#permission()
-    this.#flushing = true
+    this.flushing = true
     try {
       for (let batch = 0; batch < FLUSHED_BATCHES && isPermitted(); batch++) {
         const events = await this.#storage.pending()
@@ -174,7 +174,7 @@ export class ProductAnalytics {
       this.#failures++
       this.#nextAttempt = Date.now() + Math.min(60_000, 1_000 * 2 ** Math.min(this.#failures, 6))
     } finally {
-      this.#flushing = false
+      this.flushing = false
     }
   }
 

@@ -8,7 +8,7 @@ export interface HeaderTexts {
   home: string
 }
 
-const headerTexts: Record<string, HeaderTexts> = {
+const HEADER_TEXTS: Record<string, HeaderTexts> = {
   ru: {
     family: 'ИНЖЕНЕРНЫЕ ИНСТРУМЕНТЫ',
     choose: 'Выбрать инструмент',
@@ -42,5 +42,5 @@ const headerTexts: Record<string, HeaderTexts> = {
 }
 
 export function headerTextsFor(language: string): HeaderTexts {
-  return (Object.hasOwn(headerTexts, language) && headerTexts[language]) || headerTexts.ru!
+  return (Object.hasOwn(HEADER_TEXTS, language) && HEADER_TEXTS[language]) || HEADER_TEXTS.ru!
 }

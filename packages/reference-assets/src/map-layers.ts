@@ -3,14 +3,14 @@ import type { LegendEntry, MapLayer, SectionId } from '@marlox/climate-selector/
 type LayerText = Omit<MapLayer, 'file'> & { name: string }
 
 /** Category of what a norm says nothing about. */
-export const unlisted = 0
+export const UNLISTED = 0
 /** Category of a place that the seismic list marks with a dash. */
-export const belowSixPoints = 5
+export const BELOW_SIX_POINTS = 5
 
 /** Greatest snow load of each class of the map, kPa. */
-export const snowClassesKpa = [1, 1.5, 2, 2.5, Number.POSITIVE_INFINITY]
+export const SNOW_CLASSES_KPA = [1, 1.5, 2, 2.5, Number.POSITIVE_INFINITY]
 
-const base = (label: string): LegendEntry => ({ value: unlisted, label, color: '#eef1f2' })
+const base = (label: string): LegendEntry => ({ value: UNLISTED, label, color: '#eef1f2' })
 
 const seismicLayers = (['a', 'b', 'c'] as const).map((map): LayerText => {
   const letter = { a: 'А', b: 'В', c: 'С' }[map]
@@ -20,7 +20,7 @@ const seismicLayers = (['a', 'b', 'c'] as const).map((map): LayerText => {
     title: `Сейсмичность, карта ${letter}`,
     source: 'sp14-list',
     legend: [
-      { value: belowSixPoints, label: 'Менее 6 баллов', color: '#8fb8a2' },
+      { value: BELOW_SIX_POINTS, label: 'Менее 6 баллов', color: '#8fb8a2' },
       { value: 6, label: '6 баллов', color: '#e8cf7a' },
       { value: 7, label: '7 баллов', color: '#e3a64f' },
       { value: 8, label: '8 баллов', color: '#d4773a' },

@@ -1,6 +1,6 @@
 import earcut from 'earcut'
 import settlements from '../../../data/settlements.json' with { type: 'json' }
-import { belowSixPoints, snowClassesKpa, unlisted } from './map-layers.ts'
+import { BELOW_SIX_POINTS, SNOW_CLASSES_KPA, UNLISTED } from './map-layers.ts'
 import { mapProjection } from './map-plane.ts'
 import { borders, type Point, regions, type Segment } from './regions.ts'
 
@@ -22,7 +22,7 @@ interface Place {
 const places = settlements as Place[]
 
 /** Regions in which the norm draws a line along a parallel, with its latitude. */
-const parallels: Record<string, number> = {
+const PARALLELS: Record<string, number> = {
   'Красноярский край': 63,
   'Республика Саха (Якутия)': 63,
   'Хабаровский край': 55,
@@ -31,21 +31,21 @@ const parallels: Record<string, number> = {
 /** Discs of one category for each place that a norm lists. */
 export function seismicZones(map: 'a' | 'b' | 'c'): Zones {
   const listed = places.filter(place => place.seismic)
-  return placeZones(listed, 0.13, place => place.seismic![map] ?? belowSixPoints)
+  return placeZones(listed, 0.13, place => place.seismic![map] ?? BELOW_SIX_POINTS)
 }
 
 export function snowZones(): Zones {
   const listed = places.filter(place => place.snow)
-  return placeZones(listed, 0.3, place => 1 + snowClassesKpa.findIndex(most => place.snow!.sg <= most))
+  return placeZones(listed, 0.3, place => 1 + SNOW_CLASSES_KPA.findIndex(most => place.snow!.sg <= most))
 }
 
 /** Regions, some of them in two parts, filled by the group that the norm gives them. */
 export function lightZones(): Zones {
   const listed = places.filter(place => place.light)
   const groups = new Map(listed.map(place => [partOf(place.region, place.latitude), place.light!.group]))
-  const groupAt = (region: string, latitude: number) => groups.get(partOf(region, latitude)) ?? unlisted
+  const groupAt = (region: string, latitude: number) => groups.get(partOf(region, latitude)) ?? UNLISTED
   const fill = regions.flatMap(({ name, polygons }) => {
-    const latitude = parallels[name]
+    const latitude = PARALLELS[name]
     if (latitude === undefined) return polygons.flatMap(polygon => triangles(polygon, groupAt(name, 0)))
     return polygons.flatMap(polygon => [
       ...triangles(cutAlong(polygon, latitude, 'north'), groupAt(name, 90)),
@@ -59,18 +59,18 @@ export function lightZones(): Zones {
     }),
   )
   const lines = regions.flatMap(({ name, polygons }) =>
-    parallels[name] === undefined ? [] : parallelWithin(polygons.flat(), parallels[name]),
+    PARALLELS[name] === undefined ? [] : parallelWithin(polygons.flat(), PARALLELS[name]),
   )
   return { fill, zones: [...zones, ...lines].flat(2) }
 }
 
 function partOf(region: string, latitude: number): string {
-  const parallel = parallels[region]
+  const parallel = PARALLELS[region]
   return parallel === undefined ? region : `${region}, ${latitude > parallel ? 'север' : 'юг'}`
 }
 
 function placeZones(listed: Place[], radius: number, category: (place: Place) => number): Zones {
-  const ground = regions.flatMap(({ polygons }) => polygons.flatMap(polygon => triangles(polygon, unlisted)))
+  const ground = regions.flatMap(({ polygons }) => polygons.flatMap(polygon => triangles(polygon, UNLISTED)))
   // Where discs overlap, the greater value must show.
   const discs = listed
     .toSorted((a, b) => category(a) - category(b))

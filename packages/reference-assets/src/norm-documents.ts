@@ -4,7 +4,7 @@ import { type PdfDefinition, writePdf } from '@marlox/pdf/writer'
 import { DOCUMENT_LINKS } from './document-links.ts'
 
 /** Number and title of the norm for which each file stands. */
-const norms: Record<string, [number: string, title: string]> = {
+const NORMS: Record<string, [number: string, title: string]> = {
   'sp115.pdf': ['СП 115.13330.2016', 'Геофизика опасных природных воздействий'],
   'sp20-complete.pdf': ['СП 20.13330.2016', 'Нагрузки и воздействия'],
   'sp22.pdf': ['СП 22.13330.2016', 'Основания зданий и сооружений'],
@@ -18,12 +18,12 @@ const norms: Record<string, [number: string, title: string]> = {
 }
 
 /** Equal builds must give equal files. */
-const creationDate = new Date('2026-01-01T00:00:00Z')
+const CREATION_DATE = new Date('2026-01-01T00:00:00Z')
 
 /** Writes a page in place of each norm that the reference links to, and the list of the links. */
 export async function writeNormDocuments(folder: string): Promise<void> {
   mkdirSync(folder, { recursive: true })
-  for (const [file, [number, title]] of Object.entries(norms)) {
+  for (const [file, [number, title]] of Object.entries(NORMS)) {
     writeFileSync(join(folder, file), await writePdf(placeholder(number, title)))
   }
   writeFileSync(join(folder, 'index.json'), `${JSON.stringify(DOCUMENT_LINKS, null, 2)}\n`)
@@ -31,7 +31,7 @@ export async function writeNormDocuments(folder: string): Promise<void> {
 
 function placeholder(number: string, title: string): PdfDefinition {
   return {
-    info: { title: `${number}. ${title}`, creationDate },
+    info: { title: `${number}. ${title}`, creationDate: CREATION_DATE },
     language: 'ru',
     pageMargins: [72, 120, 72, 72],
     defaultStyle: { color: '#263a43', fontSize: 12, lineHeight: 1.35 },

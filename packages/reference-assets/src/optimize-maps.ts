@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { mapLayers } from './map-layers.ts'
 import { lightZones, seismicZones, snowZones, type Zones } from './map-zones.ts'
-import { formatPreparedMap, sharedRegionsFile } from './prepared-map.ts'
+import { formatPreparedMap, SHARED_REGIONS_FILE } from './prepared-map.ts'
 import { borders } from './regions.ts'
 
 interface MapFile {
@@ -33,7 +33,7 @@ export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: s
   }
   const regions = new Float32Array(borders.flatMap(border => border.segments).flat(2))
   const shared = write(
-    sharedRegionsFile,
+    SHARED_REGIONS_FILE,
     formatPreparedMap({ fill: noFloats, zones: noFloats, regions, sharedRegions: false }),
   )
   const maps = mapLayers('').map(layer => {

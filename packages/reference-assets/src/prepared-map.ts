@@ -15,33 +15,33 @@ export interface ParsedMap extends PreparedMap {
   values: Set<number>
 }
 
-export const sharedRegionsFile = 'map-regions.kvz'
+export const SHARED_REGIONS_FILE = 'map-regions.kvz'
 
-const ownRegionsMagic = 0x4b565a31 // KVZ1
-const sharedRegionsMagic = 0x4b565a32 // KVZ2
-const headerBytes = 16
+const OWN_REGIONS_MAGIC = 0x4b565a31 // KVZ1
+const SHARED_REGIONS_MAGIC = 0x4b565a32 // KVZ2
+const HEADER_BYTES = 16
 
 /** The arrays of the result lie in place over the given bytes. */
 export function parsePreparedMap(bytes: ArrayBuffer): ParsedMap {
-  if (bytes.byteLength < headerBytes || bytes.byteLength % 4) throw new Error('Invalid prepared map')
-  const header = new DataView(bytes, 0, headerBytes)
+  if (bytes.byteLength < HEADER_BYTES || bytes.byteLength % 4) throw new Error('Invalid prepared map')
+  const header = new DataView(bytes, 0, HEADER_BYTES)
   const [magic, fillCount, zoneCount, regionCount] = [0, 4, 8, 12].map(at => header.getUint32(at, true)) as [
     number,
     number,
     number,
     number,
   ]
-  const sharedRegions = magic === sharedRegionsMagic
+  const sharedRegions = magic === SHARED_REGIONS_MAGIC
   if (
-    !(sharedRegions ? regionCount === 0 : magic === ownRegionsMagic) ||
+    !(sharedRegions ? regionCount === 0 : magic === OWN_REGIONS_MAGIC) ||
     fillCount % 9 ||
     zoneCount % 4 ||
     regionCount % 4 ||
-    bytes.byteLength !== headerBytes + 4 * (fillCount + zoneCount + regionCount)
+    bytes.byteLength !== HEADER_BYTES + 4 * (fillCount + zoneCount + regionCount)
   ) {
     throw new Error('Invalid prepared map format')
   }
-  const floats = new Float32Array(bytes, headerBytes)
+  const floats = new Float32Array(bytes, HEADER_BYTES)
   if (!floats.every(Number.isFinite)) throw new Error('Invalid map coordinates')
   const fill = floats.subarray(0, fillCount)
   const values = new Set<number>()
@@ -64,13 +64,13 @@ export async function readPreparedMap(bytes: ArrayBuffer): Promise<ParsedMap> {
 }
 
 export function formatPreparedMap({ fill, zones, regions, sharedRegions }: PreparedMap): Uint8Array {
-  const bytes = new Uint8Array(headerBytes + 4 * (fill.length + zones.length + regions.length))
+  const bytes = new Uint8Array(HEADER_BYTES + 4 * (fill.length + zones.length + regions.length))
   const header = new DataView(bytes.buffer)
-  const magic = sharedRegions ? sharedRegionsMagic : ownRegionsMagic
+  const magic = sharedRegions ? SHARED_REGIONS_MAGIC : OWN_REGIONS_MAGIC
   for (const [i, value] of [magic, fill.length, zones.length, regions.length].entries()) {
     header.setUint32(4 * i, value, true)
   }
-  const floats = new Float32Array(bytes.buffer, headerBytes)
+  const floats = new Float32Array(bytes.buffer, HEADER_BYTES)
   floats.set(fill)
   floats.set(zones, fill.length)
   floats.set(regions, fill.length + zones.length)

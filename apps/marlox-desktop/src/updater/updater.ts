@@ -13,6 +13,8 @@ import { checkFiles, isLink, releaseFolder } from './release-files.ts'
 import { type ArchivedRelease, type ReleaseManifest, VERSION, verifyEnvelope } from './release-manifest.ts'
 import { stageFiles } from './stage-files.ts'
 
+type RecordName = 'checked' | 'incomplete' | 'ready' | 'owned'
+
 const FEED_BYTES = 8_100_000
 
 interface UpdaterOptions {
@@ -33,44 +35,44 @@ interface UpdaterOptions {
 /** Fetches, verifies and offers newer releases. The running one is never touched. */
 export class Updater {
   state: UpdateState
-  private readonly options: UpdaterOptions
-  private readonly path: string
-  private readonly line: Line
+  readonly #options: UpdaterOptions
+  readonly #path: string
+  readonly #line: Line
   /** Whether the offer is being restored, or a check or a clean-up is under way. */
-  private busy = false
+  #busy = false
   /** The release whose staging has begun and not finished. */
-  private incompleteVersion?: string
+  #incompleteVersion?: string
   /** The releases that this updater made or ran; it never deletes any other. */
-  private owned: string[]
+  #owned: string[]
   /** The staged release on offer. */
-  private ready?: ReleaseManifest
+  #ready?: ReleaseManifest
 
   constructor(options: UpdaterOptions) {
     const { root, version, key, feed, access, gateway } = options
-    this.options = options
-    this.line = { gateway, permitted: () => access.value.updatesStatistics }
-    this.path = join(root, 'user-data/updates')
-    mkdirSync(this.path, { recursive: true })
+    this.#options = options
+    this.#line = { gateway, permitted: () => access.value.updatesStatistics }
+    this.#path = join(root, 'user-data/updates')
+    mkdirSync(this.#path, { recursive: true })
     this.state = feed
       ? { status: 'idle', message: 'Проверка обновлений ещё не выполнялась.' }
       : { status: 'unavailable', message: 'Канал обновлений пока не опубликован.' }
 
     try {
-      const incomplete = verifyEnvelope(readJson(this.file('incomplete'), null), key)
+      const incomplete = verifyEnvelope(readJson(this.#file('incomplete'), null), key)
       if (newer(incomplete.version, version)) {
-        this.incompleteVersion = incomplete.version
+        this.#incompleteVersion = incomplete.version
         this.state = { status: 'error', message: 'Загрузка обновления будет продолжена.' }
       }
     } catch {
       // There is none, or none that the maker signed: nothing to go on with.
     }
 
-    const owned = readJson(this.file('owned'), [])
-    this.owned = Array.isArray(owned)
+    const owned = readJson(this.#file('owned'), [])
+    this.#owned = Array.isArray(owned)
       ? owned.filter(entry => typeof entry === 'string' && VERSION.test(entry))
       : []
     try {
-      this.own(version)
+      this.#own(version)
     } catch (error) {
       options.onError(error as Error)
     }
@@ -78,93 +80,93 @@ export class Updater {
 
   /** Offers the release that an earlier run of the program has staged, if it is still as it was signed. */
   async restoreOffer(): Promise<void> {
-    const { root, version, key } = this.options
-    const envelope = readJson(this.file('ready'), undefined)
+    const { root, version, key } = this.#options
+    const envelope = readJson(this.#file('ready'), undefined)
     if (envelope === undefined) return
-    this.busy = true
+    this.#busy = true
     try {
       const manifest = verifyEnvelope(envelope, key)
-      if (!newer(manifest.version, version) || this.hasFailed(manifest.version)) return
+      if (!newer(manifest.version, version) || this.#hasFailed(manifest.version)) return
       await checkFiles(releaseFolder(root, manifest.version), manifest)
-      this.ready = manifest
-      this.publish({
+      this.#ready = manifest
+      this.#publish({
         status: 'ready',
         message: 'Обновление скачано. Установите его после сохранения расчётов.',
         version: manifest.version,
       })
     } catch {
-      this.publish({ status: 'error', message: 'Скачанное обновление не прошло проверку.' })
+      this.#publish({ status: 'error', message: 'Скачанное обновление не прошло проверку.' })
     } finally {
-      this.busy = false
+      this.#busy = false
     }
   }
 
   /** Looks for a newer release, at most once a day unless the last attempt failed, and stages it. */
   async check(): Promise<void> {
-    const { feed, version, key, onError } = this.options
-    if (!this.line.permitted() || this.busy || !feed || this.ready) return
-    if (this.state.status !== 'error' && this.wasCheckedToday()) return
+    const { feed, version, key, onError } = this.#options
+    if (!this.#line.permitted() || this.#busy || !feed || this.#ready) return
+    if (this.state.status !== 'error' && this.#wasCheckedToday()) return
     try {
-      this.write('checked', { at: Date.now() })
+      this.#write('checked', { at: Date.now() })
     } catch (error) {
       onError(error as Error)
       const message =
         'Не удалось записать состояние обновления. Проверьте свободное место и доступ к папке Marlox.'
-      this.publish({ status: 'error', message })
+      this.#publish({ status: 'error', message })
       return
     }
 
-    this.busy = true
+    this.#busy = true
     try {
-      this.publish({ status: 'checking', message: 'Проверяем обновления…' })
+      this.#publish({ status: 'checking', message: 'Проверяем обновления…' })
       const limits = {
         bytes: FEED_BYTES,
         tooLarge: 'Manifest too large',
         refused: 'Update channel unavailable',
       }
-      const envelope = JSON.parse(await text(download(feed, this.line, limits)))
+      const envelope = JSON.parse(await text(download(feed, this.#line, limits)))
       const manifest = verifyEnvelope(envelope, key)
       if (newer(manifest.version, version)) {
-        this.publish({
+        this.#publish({
           status: 'downloading',
           message: 'Скачиваем обновление…',
           version: manifest.version,
         })
-        await this.stage(manifest, envelope)
-        this.offer(manifest, envelope)
+        await this.#stage(manifest, envelope)
+        this.#offer(manifest, envelope)
       } else {
-        this.publish({ status: 'current', message: 'Установлена актуальная версия.' })
+        this.#publish({ status: 'current', message: 'Установлена актуальная версия.' })
       }
     } catch (error) {
       onError(error as Error)
-      const message = this.line.permitted()
+      const message = this.#line.permitted()
         ? 'Канал обновлений недоступен или пакет не прошёл проверку. Локальная работа продолжается.'
         : 'Доступ к обновлениям отключён.'
-      this.publish({ status: 'error', message })
+      this.#publish({ status: 'error', message })
     } finally {
-      this.busy = false
+      this.#busy = false
     }
   }
 
   /** Has the launcher start the release on offer. */
   async install(): Promise<void> {
-    const { root, version } = this.options
-    if (!this.line.permitted() || !this.ready) throw new Error('No permitted update')
-    await checkFiles(releaseFolder(root, this.ready.version), this.ready)
-    activate(root, this.ready.version, version)
+    const { root, version } = this.#options
+    if (!this.#line.permitted() || !this.#ready) throw new Error('No permitted update')
+    await checkFiles(releaseFolder(root, this.#ready.version), this.#ready)
+    activate(root, this.#ready.version, version)
   }
 
   /** Deletes what no release needs any more, once the running one has proved itself. */
   async cleanup(): Promise<void> {
-    const { root, version } = this.options
+    const { root, version } = this.#options
     const record = readLaunchRecord(root)
     if (!record) throw new Error('The launcher has no record of releases')
-    if (this.busy || record.current !== version || !record.healthy) return
-    this.busy = true
+    if (this.#busy || record.current !== version || !record.healthy) return
+    this.#busy = true
     try {
-      const needed = [version, record.previous, this.ready?.version, this.incompleteVersion]
+      const needed = [version, record.previous, this.#ready?.version, this.#incompleteVersion]
       const failures: unknown[] = []
-      for (const old of this.owned.filter(entry => !needed.includes(entry))) {
+      for (const old of this.#owned.filter(entry => !needed.includes(entry))) {
         try {
           await removeFolder(releaseFolder(root, old))
           await removeFolder(`${releaseFolder(root, old)}.staging`)
@@ -174,48 +176,48 @@ export class Updater {
           failures.push(error)
         }
       }
-      this.owned = this.owned.filter(entry => needed.includes(entry))
-      this.write('owned', this.owned)
-      if (!this.ready && !this.incompleteVersion) {
-        rmSync(this.file('ready'), { force: true })
-        rmSync(this.file('incomplete'), { force: true })
-        await removeFolder(join(this.path, 'objects'))
+      this.#owned = this.#owned.filter(entry => needed.includes(entry))
+      this.#write('owned', this.#owned)
+      if (!this.#ready && !this.#incompleteVersion) {
+        rmSync(this.#file('ready'), { force: true })
+        rmSync(this.#file('incomplete'), { force: true })
+        await removeFolder(join(this.#path, 'objects'))
       }
       if (failures.length > 0) throw failures[0]
     } finally {
-      this.busy = false
+      this.#busy = false
     }
   }
 
-  private async stage(manifest: ReleaseManifest, envelope: unknown): Promise<void> {
-    const { root, version } = this.options
-    const isStaged = await this.isStaged(manifest)
+  async #stage(manifest: ReleaseManifest, envelope: unknown): Promise<void> {
+    const { root, version } = this.#options
+    const isStaged = await this.#isStaged(manifest)
     if (manifest.format === 2) {
-      this.write('incomplete', envelope)
-      this.incompleteVersion = manifest.version
+      this.#write('incomplete', envelope)
+      this.#incompleteVersion = manifest.version
     }
-    this.own(manifest.version)
+    this.#own(manifest.version)
     if (!isStaged) {
-      if (manifest.format === 2) await stageFiles({ root, version, manifest, ...this.line })
-      else await this.stageArchive(manifest)
+      if (manifest.format === 2) await stageFiles({ root, version, manifest, ...this.#line })
+      else await this.#stageArchive(manifest)
     }
-    if (!this.line.permitted()) throw new Error('Access disabled')
+    if (!this.#line.permitted()) throw new Error('Access disabled')
   }
 
-  private async stageArchive(manifest: ArchivedRelease): Promise<void> {
+  async #stageArchive(manifest: ArchivedRelease): Promise<void> {
     const { url, bytes, sha256 } = manifest.archive
     const archive = Buffer.allocUnsafe(bytes)
     const hash = createHash('sha256')
     let size = 0
     const limits = { bytes, tooLarge: 'Archive too large', refused: 'Download failed' }
-    for await (const piece of download(url, this.line, limits)) {
+    for await (const piece of download(url, this.#line, limits)) {
       archive.set(piece, size)
       hash.update(piece)
       size += piece.length
     }
     if (size !== bytes || hash.digest('hex') !== sha256) throw new Error('Archive checksum mismatch')
 
-    const folder = releaseFolder(this.options.root, manifest.version)
+    const folder = releaseFolder(this.#options.root, manifest.version)
     const staging = `${folder}.staging`
     rmSync(staging, { recursive: true, force: true })
     await extractRelease(archive, staging, manifest)
@@ -223,27 +225,27 @@ export class Updater {
   }
 
   /** Whether the release's folder is complete already. One of the updater's own that was damaged makes way. */
-  private async isStaged(manifest: ReleaseManifest): Promise<boolean> {
-    const folder = releaseFolder(this.options.root, manifest.version)
+  async #isStaged(manifest: ReleaseManifest): Promise<boolean> {
+    const folder = releaseFolder(this.#options.root, manifest.version)
     if (!existsSync(folder)) return false
     try {
       await checkFiles(folder, manifest)
       return true
     } catch (error) {
-      const { current, previous } = readLaunchRecord(this.options.root) ?? {}
-      const isOurs = this.owned.includes(manifest.version)
+      const { current, previous } = readLaunchRecord(this.#options.root) ?? {}
+      const isOurs = this.#owned.includes(manifest.version)
       if (!isOurs || [current, previous].includes(manifest.version)) throw error
       await removeFolder(folder)
       return false
     }
   }
 
-  private offer(manifest: ReleaseManifest, envelope: unknown): void {
-    this.write('ready', envelope)
-    rmSync(this.file('incomplete'), { force: true })
-    this.incompleteVersion = undefined
-    this.ready = manifest
-    this.publish({
+  #offer(manifest: ReleaseManifest, envelope: unknown): void {
+    this.#write('ready', envelope)
+    rmSync(this.#file('incomplete'), { force: true })
+    this.#incompleteVersion = undefined
+    this.#ready = manifest
+    this.#publish({
       status: 'ready',
       message: 'Обновление скачано. Для установки нажмите «Установить и перезапустить».',
       version: manifest.version,
@@ -251,34 +253,34 @@ export class Updater {
   }
 
   /** Whether the launcher started a release that did not get to work, and went back to this one. */
-  private hasFailed(version: string): boolean {
-    const record = readLaunchRecord(this.options.root)
+  #hasFailed(version: string): boolean {
+    const record = readLaunchRecord(this.#options.root)
     return record?.current === version && !record.healthy
   }
 
   /** A time that lies ahead comes from a clock once set wrong. */
-  private wasCheckedToday(): boolean {
-    const { at } = (readJson(this.file('checked'), null) ?? {}) as { at?: unknown }
+  #wasCheckedToday(): boolean {
+    const { at } = (readJson(this.#file('checked'), null) ?? {}) as { at?: unknown }
     const now = Date.now()
     return typeof at === 'number' && at <= now && now - at < DAY
   }
 
-  private own(version: string): void {
-    if (!this.owned.includes(version)) this.owned.push(version)
-    this.write('owned', this.owned)
+  #own(version: string): void {
+    if (!this.#owned.includes(version)) this.#owned.push(version)
+    this.#write('owned', this.#owned)
   }
 
-  private publish(state: UpdateState): void {
+  #publish(state: UpdateState): void {
     this.state = state
-    this.options.notify(state)
+    this.#options.notify(state)
   }
 
-  private file(name: 'checked' | 'incomplete' | 'ready' | 'owned'): string {
-    return join(this.path, `${name}.json`)
+  #file(name: RecordName): string {
+    return join(this.#path, `${name}.json`)
   }
 
-  private write(name: Parameters<Updater['file']>[0], value: unknown): void {
-    atomicWrite(this.file(name), JSON.stringify(value))
+  #write(name: RecordName, value: unknown): void {
+    atomicWrite(this.#file(name), JSON.stringify(value))
   }
 }
 

@@ -23,7 +23,7 @@ interface PaidOperation {
   help: string
 }
 
-const paidOperations: PaidOperation[] = [
+const PAID_OPERATIONS: PaidOperation[] = [
   {
     id: 'ai',
     title: 'AI-функции',
@@ -67,7 +67,7 @@ export default function PricingPage() {
           <section className="qvr-prices" aria-labelledby="prices-title">
             <h2 id="prices-title">Стоимость дополнительных операций</h2>
             <div className="qvr-price-cards">
-              {paidOperations.map(operation => (
+              {PAID_OPERATIONS.map(operation => (
                 <PriceCard key={operation.id} operation={operation} />
               ))}
             </div>

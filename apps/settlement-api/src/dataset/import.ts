@@ -37,7 +37,7 @@ interface ImportReport {
 
 type Say = (...words: unknown[]) => void
 
-const normativeProfiles = 551
+const NORMATIVE_PROFILES = 551
 
 /** Writes a prepared release into a new database in which every value reads back exactly as it came. */
 export async function importDataset(
@@ -77,7 +77,7 @@ export async function importDataset(
       records === reference.total &&
       records === climate.settlements &&
       profiles === climate.availableProfiles &&
-      normative === normativeProfiles
+      normative === NORMATIVE_PROFILES
     if (!complete) throw new Error('Incomplete import')
     const versions = { referenceVersion: reference.version, climateVersion: climate.version }
     summary = { ...versions, records, profiles, normative, sourceHashes }

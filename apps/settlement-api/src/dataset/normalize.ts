@@ -36,8 +36,8 @@ interface SourceRow {
   searchText?: string
 }
 
-const tables: Table[] = ['settlements', 'records', 'profiles', 'normative']
-const derivable = new Set(['id', 'locality', 'region', 'district', 'latitude', 'longitude', 'datasetVersion'])
+const TABLES: Table[] = ['settlements', 'records', 'profiles', 'normative']
+const DERIVABLE = new Set(['id', 'locality', 'region', 'district', 'latitude', 'longitude', 'datasetVersion'])
 
 /** Converts a settlement database of any schema to schema 5 and proves that every answer stays the same. */
 export async function normalizeDatabase(
@@ -127,13 +127,13 @@ function convert(source: string, workFile: string, databaseId: string, say: Say)
     const writer = new RelationalWriter(db)
     writeMetadata(db, writer, original.repository, databaseId)
     const counts = Object.fromEntries(
-      tables.map(table => [table, writeTable(db, writer, original.repository, table, say)]),
+      TABLES.map(table => [table, writeTable(db, writer, original.repository, table, say)]),
     )
     db.exec('commit; pragma optimize; vacuum')
     const intact = db.prepare('pragma integrity_check').get()?.integrity_check === 'ok'
     if (!intact || db.prepare('pragma foreign_key_check').get()) throw new Error('Relational integrity')
     using converted = openRepository(workFile)
-    for (const table of tables) compareTable(original.repository, converted.repository, table, say)
+    for (const table of TABLES) compareTable(original.repository, converted.repository, table, say)
     const sizes = db
       .prepare('select name, sum(pgsize) bytes from dbstat group by name order by bytes desc, name')
       .all()
@@ -208,7 +208,7 @@ export function derivedFields(value: object, place: SettlementPlace): Record<str
   const derived: Record<string, string> = {}
   for (const [name, member] of Object.entries(value)) {
     const source = name === 'settlement' ? '*' : name === 'settlementCode' ? 'code' : name
-    if (source !== '*' && source !== 'code' && !derivable.has(source)) continue
+    if (source !== '*' && source !== 'code' && !DERIVABLE.has(source)) continue
     if (source !== '*' && !Object.hasOwn(place, source)) continue
     const original = source === '*' ? place : place[source as keyof SettlementPlace]
     if (JSON.stringify(member) === JSON.stringify(original)) derived[name] = source

@@ -4,12 +4,12 @@
 export const codes = [162_525, 1_001_850, 1_001_802, 1_001_425]
 
 /** Both orders of the words find the same places, this one among them. */
-export const reorderedQueries = ['Московская Гжель', 'Гжель Московская'] as const
-export const reorderedCode = 1_001_850
+export const REORDERED_QUERIES = ['Московская Гжель', 'Гжель Московская'] as const
+export const REORDERED_CODE = 1_001_850
 
-export const timedQueries = ['мо', 'Гжель', 'Московская Гжель', 'Алеканово']
+export const TIMED_QUERIES = ['мо', 'Гжель', 'Московская Гжель', 'Алеканово']
 
-export const comparedQueries = [
+export const COMPARED_QUERIES = [
   'мо',
   'Гжель',
   'Московская Гжель',

@@ -7,7 +7,7 @@ import { SettlementRepository } from '../repository.ts'
 import { buildSearchIndex } from '../search/build-search-index.ts'
 import { payloadColumns } from './payload-columns.ts'
 import { runtimeDatabase, sourceDatabase } from './runtime-paths.ts'
-import { comparedQueries } from './verification-cases.ts'
+import { COMPARED_QUERIES } from './verification-cases.ts'
 
 const [database = runtimeDatabase, baselineDatabase = sourceDatabase] = process.argv.slice(2)
 const output = resolve('.local/relational-verification')
@@ -28,7 +28,7 @@ try {
       .map(option => option.id),
     'sp131-moscow',
   ]
-  const queries = comparedQueries.map(query => {
+  const queries = COMPARED_QUERIES.map(query => {
     const { result, elapsedMs } = comparedSearch(query)
     return { query, unindexedMs: elapsedMs, options: result.options.length, indexedMs: 0 }
   })

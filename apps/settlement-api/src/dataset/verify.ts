@@ -6,7 +6,7 @@ import type { ReferenceManifest } from '@marlox/climate-selector/reference-types
 import { SettlementRepository } from '../repository.ts'
 import { prepareRuntime } from './prepare-runtime.ts'
 import { preparedRelease, referenceData } from './runtime-paths.ts'
-import { codes, reorderedCode, reorderedQueries, timedQueries } from './verification-cases.ts'
+import { codes, REORDERED_CODE, REORDERED_QUERIES, TIMED_QUERIES } from './verification-cases.ts'
 
 const [databaseArgument, data = referenceData] = process.argv.slice(2)
 const database = resolve(databaseArgument ?? (await prepareRuntime()).database)
@@ -34,16 +34,16 @@ for (const table of ['records', 'profiles', 'normative']) {
   equal(repository.db.prepare(`select count(*) count from ${table}`).get()?.count, imported[table])
 }
 
-const [first, second] = reorderedQueries.map(query => repository.search(query).options)
+const [first, second] = REORDERED_QUERIES.map(query => repository.search(query).options)
 deepStrictEqual(new Set(first?.map(option => option.id)), new Set(second?.map(option => option.id)))
-ok(first?.some(option => option.code === reorderedCode))
+ok(first?.some(option => option.code === REORDERED_CODE))
 
 equal(repository.row('profiles', 'absent-version', codes[0] as number), undefined)
 throws(() => repository.row('records', `../${reference.version}`, codes[0] as number), TypeError)
 throws(() => repository.search('а'.repeat(121)), TypeError)
 throws(() => repository.search('" OR 1=1 --', Array(13).fill('x')), TypeError)
 
-for (const query of timedQueries) {
+for (const query of TIMED_QUERIES) {
   const start = performance.now()
   const { options } = repository.search(query)
   console.log(query, `${Math.round(performance.now() - start)}ms`, options.length)

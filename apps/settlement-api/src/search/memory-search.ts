@@ -6,8 +6,8 @@ import { loadSearchPlaces, namesOf, type SearchPlaces } from './place-columns.ts
 import type { Shortlist } from './shortlist.ts'
 
 /** Marks of a name; the lower eight bits stand for the words that it contains. */
-const atStart = 1 << 8
-const asWhole = 1 << 9
+const AT_START = 1 << 8
+const AS_WHOLE = 1 << 9
 
 /** Search over the settlements of one version, whose names stand in the text pool. */
 export class MemorySearch {
@@ -63,7 +63,7 @@ export class MemorySearch {
         (marks[this.#regions[at] as number] as number) |
         (marks[this.#districts[at] as number] as number)
       if ((found & all) !== all || this.#exceptions.has(at)) continue
-      offer(at, locality & asWhole ? 100 : locality & atStart ? 50 : named & 1 ? 25 : 0)
+      offer(at, locality & AS_WHOLE ? 100 : locality & AT_START ? 50 : named & 1 ? 25 : 0)
     }
 
     for (const at of this.#exceptions) {
@@ -78,11 +78,11 @@ export class MemorySearch {
 
   #markNames(words: readonly string[]): Uint16Array {
     const marks = new Uint16Array(this.#names.lineCount)
-    const only = words.length === 1 ? asWhole : 0
+    const only = words.length === 1 ? AS_WHOLE : 0
     words.forEach((word, at) => {
-      this.#names.mark(word, marks, 1 << at, at === 0 ? atStart : 0, only)
+      this.#names.mark(word, marks, 1 << at, at === 0 ? AT_START : 0, only)
     })
-    if (!only) this.#names.mark(words.join(' '), marks, 0, 0, asWhole)
+    if (!only) this.#names.mark(words.join(' '), marks, 0, 0, AS_WHOLE)
     return marks
   }
 

@@ -3,15 +3,15 @@ import { weightScore } from '@marlox/climate-selector/search-text'
 import { quoteIdentifier, type RelationalReader } from '../storage/relational-data.ts'
 import { wholeColumns } from '../storage/whole-columns.ts'
 
-const memberKinds = {
+const MEMBER_KINDS = {
   locality: 'string',
   aliases: 'node',
   region: 'string',
   district: 'string',
   population: 'number',
 }
-type Member = keyof typeof memberKinds
-const members = Object.keys(memberKinds) as Member[]
+type Member = keyof typeof MEMBER_KINDS
+const members = Object.keys(MEMBER_KINDS) as Member[]
 
 /**
  * What search needs of every settlement, as columns of numbers and text ids: a query that matches tens
@@ -132,7 +132,7 @@ function loadAliases(db: DatabaseSync, reader: RelationalReader, nodes: Float64A
 
 function isStored(reader: RelationalReader, shape: number, name: Member): boolean {
   const kind = reader.shapes[shape]?.fields.find(field => field.name === name)?.kind ?? 'null'
-  if (kind === memberKinds[name]) return true
+  if (kind === MEMBER_KINDS[name]) return true
   if (kind !== 'null' && name !== 'population') throw new Error('Invalid settlement search field')
   return false
 }

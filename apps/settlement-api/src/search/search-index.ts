@@ -12,9 +12,9 @@ export interface IndexIdentity {
   settlements: number
 }
 
-const indexFormat = 2
+const INDEX_FORMAT = 2
 
-export function indexIdentity(database: SettlementDatabase, format = indexFormat): IndexIdentity {
+export function indexIdentity(database: SettlementDatabase, format = INDEX_FORMAT): IndexIdentity {
   const { databaseId } = database.metadata('storage') as { databaseId: string }
   const { settlements } = database.db.prepare('select count(*) settlements from settlements').get() as {
     settlements: number

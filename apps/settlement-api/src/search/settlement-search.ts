@@ -17,10 +17,10 @@ import { MemorySearch } from './memory-search.ts'
 import { findInIndex, indexQueries } from './search-index.ts'
 import { Shortlist } from './shortlist.ts'
 
-const mostOptions = 12
-const mostCachedResults = 128
+const MOST_OPTIONS = 12
+const MOST_CACHED_RESULTS = 128
 /** Beyond so many candidates of the index it is quicker to look at every name in memory. */
-const mostCandidates = 500
+const MOST_CANDIDATES = 500
 
 interface NormativeText {
   profile: NormativeProfile
@@ -67,7 +67,7 @@ export class SettlementSearch {
     if (!result) {
       result = { options: this.#find(words, query) }
       this.#results.set(key, result)
-      if (this.#results.size > mostCachedResults)
+      if (this.#results.size > MOST_CACHED_RESULTS)
         this.#results.delete(this.#results.keys().next().value as string)
     }
     return structuredClone(result)
@@ -106,7 +106,7 @@ export class SettlementSearch {
   }
 
   #find(words: readonly string[], query: string): SettlementPlace[] {
-    const best = new Shortlist<Found>(mostOptions)
+    const best = new Shortlist<Found>(MOST_OPTIONS)
     const bound = this.#findPlaces(words, query, best)
     this.#normative ??= this.#normativeTexts()
     for (const { profile, text } of this.#normative) {
@@ -132,7 +132,7 @@ export class SettlementSearch {
   /** Nothing if there is no index, or if the words are so common that it is no help. */
   #indexedPlaces(words: readonly string[]): SettlementPlace[] | undefined {
     const { db, climate, indexAttached } = this.#database
-    const rowIds = indexAttached ? findInIndex(db, words, mostCandidates) : undefined
+    const rowIds = indexAttached ? findInIndex(db, words, MOST_CANDIDATES) : undefined
     if (!rowIds) return undefined
     this.#codes ??= this.#codesByRowId()
     return rowIds

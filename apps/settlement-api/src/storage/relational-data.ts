@@ -15,7 +15,7 @@ interface Field {
   source: string | null
 }
 
-const columnTypes: Partial<Record<FieldKind, string>> = {
+const COLUMN_TYPES: Partial<Record<FieldKind, string>> = {
   number: 'real not null',
   boolean: 'integer not null',
   string: 'integer not null references text_values(id)',
@@ -23,7 +23,7 @@ const columnTypes: Partial<Record<FieldKind, string>> = {
 }
 
 /** One column of SQLite's limit of 2,000 is the node. */
-const mostColumns = 1999
+const MOST_COLUMNS = 1999
 
 export function createRelationalSchema(db: DatabaseSync): void {
   db.exec(`
@@ -135,7 +135,7 @@ export class RelationalWriter {
     const key = JSON.stringify([kind, ...fields.map(({ name, kind, source }) => [name, kind, source])])
     const known = this.shapes.get(key)
     if (known) return known
-    const stored = fields.filter(field => columnTypes[field.kind])
+    const stored = fields.filter(field => COLUMN_TYPES[field.kind])
     checkColumns(stored)
     const id = this.shapes.size + 1
     this.#insertShape.run(id, kind)
@@ -143,7 +143,7 @@ export class RelationalWriter {
       this.#insertField.run(id, position, field.name, field.kind, field.source)
     })
     const table = quoteIdentifier(`value_${id}`)
-    const columns = stored.map(field => `, ${quoteIdentifier(`f_${field.name}`)} ${columnTypes[field.kind]}`)
+    const columns = stored.map(field => `, ${quoteIdentifier(`f_${field.name}`)} ${COLUMN_TYPES[field.kind]}`)
     this.#db.exec(
       `create table ${table} (node integer primary key references value_nodes(id)${columns.join('')}) strict`,
     )
@@ -169,7 +169,7 @@ function fieldKind(name: string, value: unknown): FieldKind {
 }
 
 function checkColumns(fields: readonly Field[]): void {
-  if (fields.length > mostColumns) throw new Error(`Too many SQL fields: ${fields.length}`)
+  if (fields.length > MOST_COLUMNS) throw new Error(`Too many SQL fields: ${fields.length}`)
   const names = new Set<string>()
   for (const { name } of fields) {
     const folded = name.replace(/[A-Z]/g, letter => letter.toLowerCase())
@@ -184,8 +184,8 @@ interface Shape {
   row: StatementSync
 }
 
-const mostCachedRows = 32_768
-const deepestLevel = 100
+const MOST_CACHED_ROWS = 32_768
+const DEEPEST_LEVEL = 100
 
 export class RelationalReader {
   /** Text by id. */
@@ -224,7 +224,7 @@ export class RelationalReader {
 
   /** The value of a node; `place` is the settlement that derived fields are taken from. */
   read(id: number, place?: object, depth = 0): unknown {
-    if (depth > deepestLevel) throw new Error('Invalid SQL nesting')
+    if (depth > DEEPEST_LEVEL) throw new Error('Invalid SQL nesting')
     const shape = this.shapes[this.shapeOf(id)] as Shape
     const row = this.#row(shape, id)
     const result = shape.kind === 'array' ? [] : {}
@@ -251,7 +251,7 @@ export class RelationalReader {
     if (cached) return cached
     const row = shape.row.get(id) as unknown as Column[] | undefined
     if (!row) throw new Error(`Missing SQL value ${id}`)
-    if (this.#rows.size >= mostCachedRows) this.#rows.delete(this.#rows.keys().next().value as number)
+    if (this.#rows.size >= MOST_CACHED_ROWS) this.#rows.delete(this.#rows.keys().next().value as number)
     this.#rows.set(id, row)
     return row
   }

@@ -13,8 +13,8 @@ import { SharedReader, unpack } from './shared-data.ts'
 type ValueTable = 'records' | 'profiles'
 type Stored = string | Uint8Array
 
-const largestDictionary = 32_768
-const largestCode = 0xffffffff
+const LARGEST_DICTIONARY = 32_768
+const LARGEST_CODE = 0xffffffff
 
 /** Whether a version, revision or id that comes from outside is well formed. */
 export function safeRevision(value: unknown): value is string {
@@ -89,7 +89,7 @@ export class SettlementDatabase {
   ): SettlementRecord | ClimateProfile | undefined
   row(table: ValueTable, version: string | undefined, code: number) {
     const known = table === 'records' || table === 'profiles'
-    if (!known || !safeRevision(version) || !Number.isInteger(code) || code < 1 || code > largestCode)
+    if (!known || !safeRevision(version) || !Number.isInteger(code) || code < 1 || code > LARGEST_CODE)
       throw new InputError('Invalid identity')
     const stored = this.#stored(table, version, 'code', code)
     if (stored === undefined) return undefined
@@ -172,7 +172,7 @@ function readDictionaries(compression: unknown): Record<ValueTable, Uint8Array> 
   if (format !== 'deflate-raw-dictionary-v1') throw new Error('Unsupported database compression')
   const decode = (text = '') => {
     const dictionary = Buffer.from(text, 'base64')
-    if (!dictionary.length || dictionary.length > largestDictionary)
+    if (!dictionary.length || dictionary.length > LARGEST_DICTIONARY)
       throw new Error('Invalid database dictionary')
     return dictionary
   }

@@ -6,9 +6,9 @@ import { setMember } from './set-member.ts'
 
 type Encoded = null | number | boolean | string | Encoded[]
 
-const sharedTextBytes = 48
-const mostCachedRows = 16_384
-const deepestLevel = 100
+const SHARED_TEXT_BYTES = 48
+const MOST_CACHED_ROWS = 16_384
+const DEEPEST_LEVEL = 100
 
 export function pack(value: unknown): Uint8Array {
   return deflateRawSync(JSON.stringify(value))
@@ -45,7 +45,7 @@ export class SharedWriter {
 
   encode(value: unknown, shared = false): Encoded {
     if (typeof value !== 'object' || value === null) {
-      const long = typeof value === 'string' && Buffer.byteLength(value) >= sharedTextBytes
+      const long = typeof value === 'string' && Buffer.byteLength(value) >= SHARED_TEXT_BYTES
       return long ? this.share(value) : (value as Encoded)
     }
     const encoded: Encoded = Array.isArray(value)
@@ -80,7 +80,7 @@ export class SharedReader {
   }
 
   decode(value: unknown, depth = 0): unknown {
-    if (depth > deepestLevel) throw new Error('Invalid shared data nesting')
+    if (depth > DEEPEST_LEVEL) throw new Error('Invalid shared data nesting')
     if (!Array.isArray(value)) return value
     const [tag, second] = value
     if (tag === 'p' && value.length === 2) {
@@ -107,7 +107,7 @@ export class SharedReader {
     const row = this.#row.get(id)
     if (!row) throw new Error(`Missing shared data reference ${id}`)
     const content = unpack(row.json as Uint8Array)
-    if (this.#rows.size >= mostCachedRows) this.#rows.delete(this.#rows.keys().next().value as number)
+    if (this.#rows.size >= MOST_CACHED_ROWS) this.#rows.delete(this.#rows.keys().next().value as number)
     this.#rows.set(id, content)
     return content
   }

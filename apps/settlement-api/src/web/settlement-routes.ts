@@ -16,9 +16,9 @@ interface RouteAnswer {
   cacheControl: string
 }
 
-const prefix = '/api/settlements/'
-const changing = 'no-cache'
-const immutable = 'public, max-age=31536000, immutable'
+const PREFIX = '/api/settlements/'
+const CHANGING = 'no-cache'
+const IMMUTABLE = 'public, max-age=31536000, immutable'
 
 /** Answers a route of the settlement API; nothing for one that does not exist or holds nothing. */
 export function answerRoute(
@@ -32,27 +32,27 @@ export function answerRoute(
   for (const name of [revision, version]) {
     if (name !== undefined && !safeRevision(name)) throw new InputError('Invalid version')
   }
-  if (!pathname.startsWith(prefix)) return undefined
+  if (!pathname.startsWith(PREFIX)) return undefined
   const code = Number(parameter('code'))
   const answer = (value: unknown, cacheControl: string) =>
     value === undefined ? undefined : { value, cacheControl }
-  switch (pathname.slice(prefix.length)) {
+  switch (pathname.slice(PREFIX.length)) {
     case 'health':
-      return answer(health(repository, indexStatus), changing)
+      return answer(health(repository, indexStatus), CHANGING)
     case 'manifest': {
       const current = revision === undefined || revision === repository.reference.version
-      return answer(current ? repository.reference : undefined, changing)
+      return answer(current ? repository.reference : undefined, CHANGING)
     }
     case 'climate/manifest':
-      return answer(repository.climate, changing)
+      return answer(repository.climate, CHANGING)
     case 'record':
-      return answer(repository.row('records', version, code), immutable)
+      return answer(repository.row('records', version, code), IMMUTABLE)
     case 'profile':
-      return answer(repository.row('profiles', version, code), immutable)
+      return answer(repository.row('profiles', version, code), IMMUTABLE)
     case 'normative':
-      return answer(repository.normative(parameter('id'), revision), revision ? immutable : changing)
+      return answer(repository.normative(parameter('id'), revision), revision ? IMMUTABLE : CHANGING)
     case 'search':
-      return answer(repository.search(parameter('q') ?? '', recentIds(searchParams.get('recent'))), changing)
+      return answer(repository.search(parameter('q') ?? '', recentIds(searchParams.get('recent'))), CHANGING)
   }
   return undefined
 }

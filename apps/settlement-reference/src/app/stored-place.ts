@@ -1,7 +1,7 @@
 import type { SettlementPlace } from '@marlox/climate-selector'
 import { readStored, writeStored } from '@marlox/ui'
 
-const storageKey = 'marlox.settlement-reference.selection.v1'
+const STORAGE_KEY = 'marlox.settlement-reference.selection.v1'
 
 export const DEFAULT_PLACE: SettlementPlace = {
   code: 162525,
@@ -18,7 +18,7 @@ export const DEFAULT_PLACE: SettlementPlace = {
 /** The place chosen last, or the first one that a new user sees. */
 export function readStoredPlace(): SettlementPlace {
   try {
-    const stored: unknown = JSON.parse(readStored(storageKey) ?? '')
+    const stored: unknown = JSON.parse(readStored(STORAGE_KEY) ?? '')
     return isPlace(stored) ? stored : DEFAULT_PLACE
   } catch {
     return DEFAULT_PLACE
@@ -26,7 +26,7 @@ export function readStoredPlace(): SettlementPlace {
 }
 
 export function storePlace(place: SettlementPlace): void {
-  writeStored(storageKey, JSON.stringify(place))
+  writeStored(STORAGE_KEY, JSON.stringify(place))
 }
 
 function isPlace(value: unknown): value is SettlementPlace {

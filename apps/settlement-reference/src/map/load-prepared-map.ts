@@ -1,4 +1,4 @@
-import { type ParsedMap, readPreparedMap, sharedRegionsFile } from '@marlox/reference-assets/prepared-map'
+import { type ParsedMap, readPreparedMap, SHARED_REGIONS_FILE } from '@marlox/reference-assets/prepared-map'
 
 /** Region boundaries by the address of the file that the maps of its folder share. */
 export type SharedRegions = Map<string, Promise<Float32Array>>
@@ -11,7 +11,7 @@ export async function loadPreparedMap(
 ): Promise<ParsedMap> {
   const map = await fetchMap(address, fetcher)
   if (!map.sharedRegions) return map
-  const sharedAddress = address.slice(0, address.lastIndexOf('/') + 1) + sharedRegionsFile
+  const sharedAddress = address.slice(0, address.lastIndexOf('/') + 1) + SHARED_REGIONS_FILE
   let regions = shared.get(sharedAddress)
   if (!regions) {
     regions = fetchSharedRegions(sharedAddress, fetcher)

@@ -164,14 +164,14 @@ export class TestService {
   /** The record's own idea of each settlement. */
   readonly settlements = new Map([alekanovo, sochi].map(place => [String(place.code), place]))
   manifest = manifest
-  private readonly maps = readMaps()
+  readonly #maps = readMaps()
 
   async serve(page: Page): Promise<void> {
     await page.route('**/reference/settlements/data/**', route => {
       const file = basename(new URL(route.request().url()).pathname)
       this.asked.push(file)
       const broken = this.broken.get(file)
-      return route.fulfill(broken ?? { body: this.maps.get(file) })
+      return route.fulfill(broken ?? { body: this.#maps.get(file) })
     })
     await page.route('**/api/settlements/**', route => {
       const url = new URL(route.request().url())

@@ -1,5 +1,5 @@
-const tolerance = 1e-9
-const columnsAtOnce = 300
+const TOLERANCE = 1e-9
+const COLUMNS_AT_ONCE = 300
 
 /**
  * A linear program that covers demands by columns at least cost, kept solved by the revised simplex method
@@ -7,21 +7,21 @@ const columnsAtOnce = 300
  */
 export class CoveringProgram {
   readonly rows: number
-  private readonly inverse: Float64Array
+  readonly #inverse: Float64Array
   /** The column in each place of the basis, and how much of it is used. */
   readonly basis: Int32Array
   readonly amounts: Float64Array
   readonly prices: Float64Array
-  private readonly column: Float64Array
-  private readonly pivotRow: Float64Array
-  private readonly isBasic: boolean[] = []
+  readonly #column: Float64Array
+  readonly #pivotRow: Float64Array
+  readonly #isBasic: boolean[] = []
   /** The columns that may come in, and the place among them where the last look ended. */
-  private candidates: number[] = []
-  private nextCandidate = 0
-  private readonly costs: number[] = []
-  private readonly entryStarts: number[] = [0]
-  private readonly entryRows: number[] = []
-  private readonly entryValues: number[] = []
+  #candidates: number[] = []
+  #nextCandidate = 0
+  readonly #costs: number[] = []
+  readonly #entryStarts: number[] = [0]
+  readonly #entryRows: number[] = []
+  readonly #entryValues: number[] = []
 
   /**
    * Rows count as demands up to `demands`; an unmet one costs `penalty` a unit. What covers a demand may
@@ -30,16 +30,16 @@ export class CoveringProgram {
    */
   constructor(rows: number, demands: number, penalty: number) {
     this.rows = rows
-    this.inverse = new Float64Array(rows * rows)
+    this.#inverse = new Float64Array(rows * rows)
     this.basis = Int32Array.from({ length: rows }, (_, row) => row)
     this.amounts = new Float64Array(rows)
     this.prices = new Float64Array(rows)
-    this.column = new Float64Array(rows)
-    this.pivotRow = new Float64Array(rows)
+    this.#column = new Float64Array(rows)
+    this.#pivotRow = new Float64Array(rows)
     for (let row = 0; row < rows; row++) {
       this.addColumn([[row, 1]], row < demands ? penalty : 0)
-      this.isBasic[row] = true
-      this.inverse[row * rows + row] = 1
+      this.#isBasic[row] = true
+      this.#inverse[row * rows + row] = 1
       this.prices[row] = row < demands ? penalty : 0
     }
     for (let row = 0; row < demands - 1; row++) {
@@ -55,46 +55,50 @@ export class CoveringProgram {
   }
 
   get columns(): number {
-    return this.costs.length
+    return this.#costs.length
   }
 
   addColumn(entries: Iterable<[row: number, value: number]>, cost: number): number {
     for (const [row, value] of entries) {
-      this.entryRows.push(row)
-      this.entryValues.push(value)
+      this.#entryRows.push(row)
+      this.#entryValues.push(value)
     }
-    this.entryStarts.push(this.entryRows.length)
-    this.isBasic.push(false)
-    this.candidates.push(this.costs.length)
-    return this.costs.push(cost) - 1
+    this.#entryStarts.push(this.#entryRows.length)
+    this.#isBasic.push(false)
+    this.#candidates.push(this.#costs.length)
+    return this.#costs.push(cost) - 1
   }
 
   /** Sets what the rows demand or supply and keeps the basis, which may then need repair. */
   setDemands(demands: Float64Array): void {
-    const { rows, inverse, amounts } = this
+    const { rows, amounts } = this
+    const inverse = this.#inverse
     for (let place = 0; place < rows; place++) {
       let amount = 0
       for (let row = 0; row < rows; row++) amount += inverse[place * rows + row]! * demands[row]!
-      amounts[place] = Math.abs(amount) < tolerance ? 0 : amount
+      amounts[place] = Math.abs(amount) < TOLERANCE ? 0 : amount
     }
   }
 
-  private product(row: Float64Array, offset: number, column: number): number {
+  #product(row: Float64Array, offset: number, column: number): number {
     let sum = 0
-    const end = this.entryStarts[column + 1]!
-    for (let entry = this.entryStarts[column]!; entry < end; entry++) {
-      sum += row[offset + this.entryRows[entry]!]! * this.entryValues[entry]!
+    const end = this.#entryStarts[column + 1]!
+    for (let entry = this.#entryStarts[column]!; entry < end; entry++) {
+      sum += row[offset + this.#entryRows[entry]!]! * this.#entryValues[entry]!
     }
     return sum
   }
 
-  private reducedCost(column: number): number {
-    return this.costs[column]! - this.product(this.prices, 0, column)
+  #reducedCost(column: number): number {
+    return this.#costs[column]! - this.#product(this.prices, 0, column)
   }
 
-  private exchange(place: number, entering: number): void {
-    const { rows, inverse, pivotRow, column, amounts, prices } = this
-    const reduced = this.reducedCost(entering)
+  #exchange(place: number, entering: number): void {
+    const { rows, amounts, prices } = this
+    const inverse = this.#inverse
+    const pivotRow = this.#pivotRow
+    const column = this.#column
+    const reduced = this.#reducedCost(entering)
     const pivot = column[place]!
     const own = place * rows
     for (let row = 0; row < rows; row++) {
@@ -108,18 +112,20 @@ export class CoveringProgram {
       const offset = other * rows
       for (let row = 0; row < rows; row++) inverse[offset + row]! -= factor * pivotRow[row]!
       const rest = amounts[other]! - factor * amount
-      amounts[other] = Math.abs(rest) < tolerance ? 0 : rest
+      amounts[other] = Math.abs(rest) < TOLERANCE ? 0 : rest
     }
     amounts[place] = amount
     for (let row = 0; row < rows; row++) prices[row]! += reduced * pivotRow[row]!
-    this.isBasic[this.basis[place]!] = false
-    this.isBasic[entering] = true
+    this.#isBasic[this.basis[place]!] = false
+    this.#isBasic[entering] = true
     this.basis[place] = entering
   }
 
-  private expand(entering: number): void {
-    const { rows, inverse, column } = this
-    for (let place = 0; place < rows; place++) column[place] = this.product(inverse, place * rows, entering)
+  #expand(entering: number): void {
+    const { rows } = this
+    const inverse = this.#inverse
+    const column = this.#column
+    for (let place = 0; place < rows; place++) column[place] = this.#product(inverse, place * rows, entering)
   }
 
   /** Mends a basis that new demands have left with a negative amount; false when there is none. */
@@ -137,35 +143,35 @@ export class CoveringProgram {
     let entering = -1
     let bestRatio = Number.POSITIVE_INFINITY
     let steepest = 0
-    for (const column of this.candidates) {
-      if (this.isBasic[column]) continue
-      const slope = this.product(this.inverse, place * rows, column)
+    for (const column of this.#candidates) {
+      if (this.#isBasic[column]) continue
+      const slope = this.#product(this.#inverse, place * rows, column)
       if (slope > -1e-7) continue
-      const ratio = Math.max(0, this.reducedCost(column)) / -slope
+      const ratio = Math.max(0, this.#reducedCost(column)) / -slope
       // Of equal ratios the steepest keeps the inverse accurate.
-      if (ratio < bestRatio - tolerance || (ratio <= bestRatio + tolerance && slope < steepest)) {
+      if (ratio < bestRatio - TOLERANCE || (ratio <= bestRatio + TOLERANCE && slope < steepest)) {
         bestRatio = Math.min(ratio, bestRatio)
         steepest = slope
         entering = column
       }
     }
     if (entering < 0) return false
-    this.expand(entering)
-    this.exchange(place, entering)
+    this.#expand(entering)
+    this.#exchange(place, entering)
     return true
   }
 
   /** A column that saves something: the best of the next few hundred that have one; −1 when there is none. */
-  private nextSaving(): number {
+  #nextSaving(): number {
     let entering = -1
     let least = -1e-7
-    const { candidates } = this
+    const candidates = this.#candidates
     for (let looked = 0; looked < candidates.length; looked++) {
-      if (entering >= 0 && looked % columnsAtOnce === 0) break
-      if (this.nextCandidate >= candidates.length) this.nextCandidate = 0
-      const column = candidates[this.nextCandidate++]!
-      if (this.isBasic[column]) continue
-      const reduced = this.reducedCost(column)
+      if (entering >= 0 && looked % COLUMNS_AT_ONCE === 0) break
+      if (this.#nextCandidate >= candidates.length) this.#nextCandidate = 0
+      const column = candidates[this.#nextCandidate++]!
+      if (this.#isBasic[column]) continue
+      const reduced = this.#reducedCost(column)
       if (reduced < least) {
         least = reduced
         entering = column
@@ -176,17 +182,18 @@ export class CoveringProgram {
 
   /** Forgets the columns that would cost much more than they save, but never the first so many. */
   dropCostlyColumns(kept: number, limit: number): void {
-    this.candidates = this.candidates.filter(
-      column => column < kept || this.isBasic[column] || this.reducedCost(column) < limit,
+    this.#candidates = this.#candidates.filter(
+      column => column < kept || this.#isBasic[column] || this.#reducedCost(column) < limit,
     )
   }
 
   /** Brings in a column that saves something; false when none of them does. */
   improveStep(): boolean {
-    const entering = this.nextSaving()
+    const entering = this.#nextSaving()
     if (entering < 0) return false
-    this.expand(entering)
-    const { rows, amounts, column } = this
+    this.#expand(entering)
+    const { rows, amounts } = this
+    const column = this.#column
     let place = -1
     let smallest = Number.POSITIVE_INFINITY
     for (let candidate = 0; candidate < rows; candidate++) {
@@ -199,7 +206,7 @@ export class CoveringProgram {
       }
     }
     if (place < 0) return false
-    this.exchange(place, entering)
+    this.#exchange(place, entering)
     return true
   }
 }

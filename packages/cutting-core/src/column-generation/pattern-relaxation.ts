@@ -14,79 +14,79 @@ export interface UsedPattern {
 export type Saving = 'boards' | 'length'
 
 /** An unplaced piece costs more than any board, and than the length that a spare board can save. */
-const unplacedCosts = { boards: 10, length: 100 }
-const weightScale = 2 ** 24
-const tolerance = 1e-6
+const UNPLACED_COSTS = { boards: 10, length: 100 }
+const WEIGHT_SCALE = 2 ** 24
+const TOLERANCE = 1e-6
 /** Costs differ by up to this much, since equal ones would send the solver round in circles. */
-const spread = 1e-5
-const fineCells = 200_000
-const coarseCells = 8000
+const SPREAD = 1e-5
+const FINE_CELLS = 200_000
+const COARSE_CELLS = 8000
 /** Patterns of the first solution that cost this much more than they save are of no use to later ones. */
-const costlyBy = 0.001
+const COSTLY_BY = 0.001
 /** With more profiles than this, one pattern of each is enough at a time. */
-const fewProfiles = 8
+const FEW_PROFILES = 8
 
 /**
  * The cutting order with parts of boards allowed: how much of which pattern takes all pieces on the fewest
  * or the shortest new boards. Patterns are found as they are needed, by the prices that the pieces have so far.
  */
 export class PatternRelaxation {
-  private readonly sizes: Float64Array
-  private readonly profiles: BoardProfile[]
-  private readonly costs: number[]
-  private readonly smallestKerf: number
+  readonly #sizes: Float64Array
+  readonly #profiles: BoardProfile[]
+  readonly #costs: number[]
+  readonly #smallestKerf: number
   /** The program's row that limits the boards of a profile, or −1. */
-  private readonly limits: Int32Array
+  readonly #limits: Int32Array
   /** The row that limits all new boards together when their length is saved, or −1. */
-  private readonly newLimit: number
-  private readonly fine: PricerSet
+  readonly #newLimit: number
+  readonly #fine: PricerSet
   /** Finds most patterns in a fraction of the time; absent when the fine one is no slower. */
-  private readonly coarse: PricerSet | undefined
-  private pricers: PricerSet
-  private readonly program: CoveringProgram
-  private readonly firstPattern: number
-  private readonly patternProfiles: number[] = []
-  private readonly patterns: [number, number][][] = []
-  private readonly demands: Float64Array
-  private readonly counts: Int32Array
-  private enough = -1
+  readonly #coarse: PricerSet | undefined
+  #pricers: PricerSet
+  readonly #program: CoveringProgram
+  readonly #firstPattern: number
+  readonly #patternProfiles: number[] = []
+  readonly #patterns: [number, number][][] = []
+  readonly #demands: Float64Array
+  readonly #counts: Int32Array
+  #enough = -1
   /** A repair that goes round in circles is given up; its plan will be poor, but never wrong. */
-  private repairsLeft = 0
-  private phase: 'repair' | 'improve' | 'price' | 'weigh' = 'repair'
+  #repairsLeft = 0
+  #phase: 'repair' | 'improve' | 'price' | 'weigh' = 'repair'
   /** Proven least number of new boards for the pieces that are solved first; final with their solution. */
   leastNewBoards = 0
-  private isFirst = true
+  #isFirst = true
 
   constructor(sizes: Float64Array, profiles: BoardProfile[], tables: PricingTables, saving: Saving) {
     const groups = sizes.length
     const longest = Math.max(...profiles.map(profile => profile.length))
-    this.sizes = sizes
-    this.profiles = profiles
-    this.costs = profiles.map(({ isNew, length }) => {
+    this.#sizes = sizes
+    this.#profiles = profiles
+    this.#costs = profiles.map(({ isNew, length }) => {
       const share = length / longest
       if (!isNew) return share / 10_000
       return saving === 'length' ? share : 1 + share / 1000
     })
-    this.smallestKerf = Math.min(...profiles.map(({ kerf }) => kerf))
+    this.#smallestKerf = Math.min(...profiles.map(({ kerf }) => kerf))
     let rows = groups
-    this.limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
-    this.newLimit = saving === 'length' ? rows++ : -1
-    this.fine = new PricerSet(sizes, profiles, fineCells, tables)
-    const coarse = new PricerSet(sizes, profiles, coarseCells, tables)
-    this.coarse = this.fine.cells > 4 * coarse.cells ? coarse : undefined
-    this.pricers = this.fine
-    this.program = new CoveringProgram(rows, groups, unplacedCosts[saving])
-    this.firstPattern = this.program.columns
-    this.demands = new Float64Array(rows)
-    this.counts = new Int32Array(groups)
+    this.#limits = Int32Array.from(profiles, ({ supply }) => (Number.isFinite(supply) ? rows++ : -1))
+    this.#newLimit = saving === 'length' ? rows++ : -1
+    this.#fine = new PricerSet(sizes, profiles, FINE_CELLS, tables)
+    const coarse = new PricerSet(sizes, profiles, COARSE_CELLS, tables)
+    this.#coarse = this.#fine.cells > 4 * coarse.cells ? coarse : undefined
+    this.#pricers = this.#fine
+    this.#program = new CoveringProgram(rows, groups, UNPLACED_COSTS[saving])
+    this.#firstPattern = this.#program.columns
+    this.#demands = new Float64Array(rows)
+    this.#counts = new Int32Array(groups)
   }
 
-  private get savesLength(): boolean {
-    return this.newLimit >= 0
+  get #savesLength(): boolean {
+    return this.#newLimit >= 0
   }
 
   get patternCount(): number {
-    return this.patterns.length
+    return this.#patterns.length
   }
 
   /**
@@ -94,25 +94,25 @@ export class PatternRelaxation {
    * for patterns when boards are saved, and the most that may be taken when length is.
    */
   restart(counts: Int32Array, supplies: number[], newBoards: number): void {
-    if (this.savesLength) this.demands[this.newLimit] = newBoards
-    else this.enough = newBoards
-    this.counts.set(counts)
-    this.demands.set(counts)
-    for (const [profile, row] of this.limits.entries()) if (row >= 0) this.demands[row] = supplies[profile]!
-    if (this.patterns.length === 0) this.addFirstPatterns()
-    this.program.setDemands(this.demands)
-    this.phase = 'repair'
-    if (this.isFirst) this.weighBoards(group => this.sizes[group]! + this.smallestKerf)
-    this.repairsLeft = 50 * this.demands.length
+    if (this.#savesLength) this.#demands[this.#newLimit] = newBoards
+    else this.#enough = newBoards
+    this.#counts.set(counts)
+    this.#demands.set(counts)
+    for (const [profile, row] of this.#limits.entries()) if (row >= 0) this.#demands[row] = supplies[profile]!
+    if (this.#patterns.length === 0) this.#addFirstPatterns()
+    this.#program.setDemands(this.#demands)
+    this.#phase = 'repair'
+    if (this.#isFirst) this.#weighBoards(group => this.#sizes[group]! + this.#smallestKerf)
+    this.#repairsLeft = 50 * this.#demands.length
   }
 
   /** Patterns to begin with: the longest boards filled with the longest pieces left, until none is left. */
-  private addFirstPatterns(): void {
-    const rooms = this.profiles.map(({ isNew, room }) => (isNew ? room : 0))
+  #addFirstPatterns(): void {
+    const rooms = this.#profiles.map(({ isNew, room }) => (isNew ? room : 0))
     const profile = rooms.indexOf(Math.max(...rooms))
-    const { room, kerf } = this.profiles[profile]!
-    const left = this.counts.slice()
-    const fits = (group: number) => this.sizes[group]! + kerf <= room
+    const { room, kerf } = this.#profiles[profile]!
+    const left = this.#counts.slice()
+    const fits = (group: number) => this.#sizes[group]! + kerf <= room
     for (let first = 0; first < left.length; ) {
       if (left[first] === 0 || !fits(first)) {
         first++
@@ -121,130 +121,132 @@ export class PatternRelaxation {
       const pattern: [number, number][] = []
       let free = room
       for (let group = first; group < left.length; group++) {
-        const pieces = Math.min(left[group]!, Math.floor(free / (this.sizes[group]! + kerf)))
+        const pieces = Math.min(left[group]!, Math.floor(free / (this.#sizes[group]! + kerf)))
         if (pieces === 0) continue
         pattern.push([group, pieces])
-        free -= pieces * (this.sizes[group]! + kerf)
+        free -= pieces * (this.#sizes[group]! + kerf)
       }
       const copies = Math.min(...pattern.map(([group, pieces]) => Math.floor(left[group]! / pieces)))
       for (const [group, pieces] of pattern) left[group]! -= pieces * copies
-      this.addPattern(profile, pattern)
+      this.#addPattern(profile, pattern)
     }
   }
 
   /** The program's rows that a board of the profile counts in. */
-  private limitsOf(profile: number): number[] {
-    return [this.limits[profile]!, this.profiles[profile]!.isNew ? this.newLimit : -1].filter(row => row >= 0)
+  #limitsOf(profile: number): number[] {
+    return [this.#limits[profile]!, this.#profiles[profile]!.isNew ? this.#newLimit : -1].filter(
+      row => row >= 0,
+    )
   }
 
-  private addPattern(profile: number, pattern: [number, number][]): void {
-    const limits = this.limitsOf(profile).map((row): [number, number] => [row, 1])
-    const cost = this.costs[profile]! + spread * ((this.patterns.length * 0.618034) % 1)
-    this.program.addColumn([...pattern, ...limits], cost)
-    this.patterns.push(pattern)
-    this.patternProfiles.push(profile)
+  #addPattern(profile: number, pattern: [number, number][]): void {
+    const limits = this.#limitsOf(profile).map((row): [number, number] => [row, 1])
+    const cost = this.#costs[profile]! + SPREAD * ((this.#patterns.length * 0.618034) % 1)
+    this.#program.addColumn([...pattern, ...limits], cost)
+    this.#patterns.push(pattern)
+    this.#patternProfiles.push(profile)
   }
 
   /** Does one small part of the work; true when the amounts are the best possible. */
   step(): boolean {
-    switch (this.phase) {
+    switch (this.#phase) {
       case 'repair':
-        if (!this.program.repairStep() || --this.repairsLeft === 0) this.phase = 'improve'
+        if (!this.#program.repairStep() || --this.#repairsLeft === 0) this.#phase = 'improve'
         return false
       case 'improve':
-        if (this.program.improveStep()) return false
-        if (this.isEnough()) {
-          this.isFirst = false
+        if (this.#program.improveStep()) return false
+        if (this.#isEnough()) {
+          this.#isFirst = false
           return true
         }
-        this.startPricing(this.coarse ?? this.fine)
+        this.#startPricing(this.#coarse ?? this.#fine)
         return false
       case 'price':
-        return this.pricers.step(this.counts) && this.finishPricing()
+        return this.#pricers.step(this.#counts) && this.#finishPricing()
       case 'weigh':
-        if (!this.fine.step(this.counts)) return false
-        this.leastNewBoards = Math.max(this.leastNewBoards, this.fine.leastNewBoards(this.counts))
-        this.enough = Math.max(this.enough, this.leastNewBoards)
-        this.phase = 'repair'
+        if (!this.#fine.step(this.#counts)) return false
+        this.leastNewBoards = Math.max(this.leastNewBoards, this.#fine.leastNewBoards(this.#counts))
+        this.#enough = Math.max(this.#enough, this.leastNewBoards)
+        this.#phase = 'repair'
         return this.leastNewBoards === Number.POSITIVE_INFINITY
     }
   }
 
-  private startPricing(pricers: PricerSet): void {
-    this.phase = 'price'
-    this.pricers = pricers
-    pricers.restart(group => this.priceOf(group))
+  #startPricing(pricers: PricerSet): void {
+    this.#phase = 'price'
+    this.#pricers = pricers
+    pricers.restart(group => this.#priceOf(group))
   }
 
-  private priceOf(group: number): number {
-    return Math.max(0, this.program.prices[group]!)
+  #priceOf(group: number): number {
+    return Math.max(0, this.#program.prices[group]!)
   }
 
   /** Uses the patterns found; true when there is nothing better. */
-  private finishPricing(): boolean {
-    const added = this.addPatterns()
-    if (this.pricers === this.coarse) {
-      if (added) this.phase = 'improve'
-      else this.startPricing(this.fine)
+  #finishPricing(): boolean {
+    const added = this.#addPatterns()
+    if (this.#pricers === this.#coarse) {
+      if (added) this.#phase = 'improve'
+      else this.#startPricing(this.#fine)
       return false
     }
-    this.phase = 'improve'
-    if (!this.isFirst) return !added
-    if (!added || this.isSettled()) {
-      this.isFirst = false
-      this.program.dropCostlyColumns(this.firstPattern, costlyBy)
-      this.weighBoards(group => Math.floor(this.priceOf(group) * weightScale))
+    this.#phase = 'improve'
+    if (!this.#isFirst) return !added
+    if (!added || this.#isSettled()) {
+      this.#isFirst = false
+      this.#program.dropCostlyColumns(this.#firstPattern, COSTLY_BY)
+      this.#weighBoards(group => Math.floor(this.#priceOf(group) * WEIGHT_SCALE))
     }
     return false
   }
 
   /** Proves a number of boards by whole values of the pieces: their lengths at first, then their prices. */
-  private weighBoards(worth: (group: number) => number): void {
-    if (!this.fine.isExact || this.savesLength) return
-    this.phase = 'weigh'
-    this.fine.restart(worth)
+  #weighBoards(worth: (group: number) => number): void {
+    if (!this.#fine.isExact || this.#savesLength) return
+    this.#phase = 'weigh'
+    this.#fine.restart(worth)
   }
 
   /** New boards that the amounts come to; infinite while a piece has none. */
   newBoards(): number {
-    return this.sumOfNewBoards(() => 1)
+    return this.#sumOfNewBoards(() => 1)
   }
 
   newLength(): number {
-    return this.sumOfNewBoards(({ length }) => length)
+    return this.#sumOfNewBoards(({ length }) => length)
   }
 
-  private sumOfNewBoards(measure: (profile: BoardProfile) => number): number {
-    const { basis, amounts } = this.program
+  #sumOfNewBoards(measure: (profile: BoardProfile) => number): number {
+    const { basis, amounts } = this.#program
     let sum = 0
     for (const [place, column] of basis.entries()) {
-      if (column < this.counts.length && amounts[place]! > tolerance) return Number.POSITIVE_INFINITY
-      const profile = this.profiles[this.patternProfiles[column - this.firstPattern] ?? -1]
+      if (column < this.#counts.length && amounts[place]! > TOLERANCE) return Number.POSITIVE_INFINITY
+      const profile = this.#profiles[this.#patternProfiles[column - this.#firstPattern] ?? -1]
       if (profile?.isNew) sum += amounts[place]! * measure(profile)
     }
     return sum
   }
 
-  private isEnough(): boolean {
+  #isEnough(): boolean {
     const boards = this.newBoards()
-    return Number.isFinite(boards) && boards <= this.enough + tolerance
+    return Number.isFinite(boards) && boards <= this.#enough + TOLERANCE
   }
 
   /** Whether better patterns would save no whole board any more, so that the bound is as good as it gets. */
-  private isSettled(): boolean {
-    if (this.savesLength) return false
-    return Math.ceil(this.newBoards() - tolerance) <= this.fine.leastNewBoards(this.counts)
+  #isSettled(): boolean {
+    if (this.#savesLength) return false
+    return Math.ceil(this.newBoards() - TOLERANCE) <= this.#fine.leastNewBoards(this.#counts)
   }
 
   /** Adds the patterns that would save something. */
-  private addPatterns(): boolean {
+  #addPatterns(): boolean {
     let added = false
-    const many = this.isFirst && this.profiles.length <= fewProfiles
-    for (const [index, profile] of this.profiles.entries()) {
-      const limitPrice = this.limitsOf(index).reduce((sum, row) => sum + this.program.prices[row]!, 0)
-      const least = this.costs[index]! + 2 * spread - limitPrice
-      for (const pattern of this.pricers.patterns(profile, this.counts, least, many)) {
-        this.addPattern(index, pattern)
+    const many = this.#isFirst && this.#profiles.length <= FEW_PROFILES
+    for (const [index, profile] of this.#profiles.entries()) {
+      const limitPrice = this.#limitsOf(index).reduce((sum, row) => sum + this.#program.prices[row]!, 0)
+      const least = this.#costs[index]! + 2 * SPREAD - limitPrice
+      for (const pattern of this.#pricers.patterns(profile, this.#counts, least, many)) {
+        this.#addPattern(index, pattern)
         added = true
       }
     }
@@ -253,15 +255,15 @@ export class PatternRelaxation {
 
   /** The patterns of the solution; undefined when the boards do not suffice for the pieces. */
   solution(): UsedPattern[] | undefined {
-    const { basis, amounts } = this.program
+    const { basis, amounts } = this.#program
     const used: UsedPattern[] = []
     for (const [place, column] of basis.entries()) {
       const amount = amounts[place]!
-      if (amount <= tolerance) continue
-      if (column < this.counts.length) return undefined
-      const pattern = column - this.firstPattern
+      if (amount <= TOLERANCE) continue
+      if (column < this.#counts.length) return undefined
+      const pattern = column - this.#firstPattern
       if (pattern < 0) continue
-      used.push({ profile: this.patternProfiles[pattern]!, counts: this.patterns[pattern]!, amount })
+      used.push({ profile: this.#patternProfiles[pattern]!, counts: this.#patterns[pattern]!, amount })
     }
     return used
   }

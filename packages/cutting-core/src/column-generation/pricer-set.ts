@@ -2,68 +2,68 @@ import type { BoardProfile } from './board-profiles.ts'
 import { PatternPricer, type PricingTables } from './pattern-pricer.ts'
 
 /** Cells of one table over all sizes. */
-const mostChoices = 24_000_000
+const MOST_CHOICES = 24_000_000
 /** More kerfs than this share the memory and the time of so many tables. */
-const mostTables = 4
+const MOST_TABLES = 4
 
 /** The most valuable pattern of every profile; one table serves all profiles of a kerf. */
 export class PricerSet {
-  private readonly profiles: BoardProfile[]
-  private readonly pricers = new Map<number, PatternPricer>()
-  private readonly weights: Float64Array
-  private waiting: PatternPricer[] = []
+  readonly #profiles: BoardProfile[]
+  readonly #pricers = new Map<number, PatternPricer>()
+  readonly #weights: Float64Array
+  #waiting: PatternPricer[] = []
 
   constructor(sizes: Float64Array, profiles: BoardProfile[], mostCells: number, tables: PricingTables) {
-    this.profiles = profiles
-    this.weights = new Float64Array(sizes.length)
+    this.#profiles = profiles
+    this.#weights = new Float64Array(sizes.length)
     const rooms = new Map<number, number>()
     for (const { kerf, room } of profiles) rooms.set(kerf, Math.max(room, rooms.get(kerf) ?? 0))
-    const cells = Math.min(mostCells, mostChoices / sizes.length) * Math.min(1, mostTables / rooms.size)
+    const cells = Math.min(mostCells, MOST_CHOICES / sizes.length) * Math.min(1, MOST_TABLES / rooms.size)
     for (const [kerf, room] of rooms) {
-      this.pricers.set(kerf, new PatternPricer(sizes, kerf, room, cells, tables))
+      this.#pricers.set(kerf, new PatternPricer(sizes, kerf, room, cells, tables))
     }
   }
 
   get isExact(): boolean {
-    return [...this.pricers.values()].every(pricer => pricer.isExact)
+    return [...this.#pricers.values()].every(pricer => pricer.isExact)
   }
 
   /** Size of its tables, which is what it takes to fill them. */
   get cells(): number {
-    return [...this.pricers.values()].reduce((sum, pricer) => sum + pricer.cells, 0)
+    return [...this.#pricers.values()].reduce((sum, pricer) => sum + pricer.cells, 0)
   }
 
   /** Starts to look for patterns with these values of the pieces. */
   restart(worth: (group: number) => number): void {
-    for (let group = 0; group < this.weights.length; group++) this.weights[group] = worth(group)
-    this.waiting = [...this.pricers.values()]
-    for (const pricer of this.waiting) pricer.restart()
+    for (let group = 0; group < this.#weights.length; group++) this.#weights[group] = worth(group)
+    this.#waiting = [...this.#pricers.values()]
+    for (const pricer of this.#waiting) pricer.restart()
   }
 
   /** Weighs up one size on one table; true when all are done. */
   step(counts: Int32Array): boolean {
-    if (this.waiting[0]!.step(counts, this.weights)) this.waiting.shift()
-    return this.waiting.length === 0
+    if (this.#waiting[0]!.step(counts, this.#weights)) this.#waiting.shift()
+    return this.#waiting.length === 0
   }
 
   mostValue({ kerf, room }: BoardProfile): number {
-    return this.pricers.get(kerf)!.mostValue(room)
+    return this.#pricers.get(kerf)!.mostValue(room)
   }
 
   pattern({ kerf, room }: BoardProfile): [group: number, pieces: number][] {
-    return this.pricers.get(kerf)!.pattern(room)
+    return this.#pricers.get(kerf)!.pattern(room)
   }
 
   /** Patterns of a profile that are worth more than `least`: the best of all, or the best with each size. */
   patterns(profile: BoardProfile, counts: Int32Array, least: number, many: boolean): [number, number][][] {
     const { kerf, room } = profile
-    const pricer = this.pricers.get(kerf)!
+    const pricer = this.#pricers.get(kerf)!
     if (pricer.mostValue(room) <= least) return []
     const patterns = new Map<string, [number, number][]>()
     const add = (pattern: [number, number][]) => patterns.set(pattern.join(), pattern)
     add(pricer.pattern(room))
     for (let group = 0; many && group < counts.length; group++) {
-      if (counts[group] === 0 || pricer.mostValueWith(group, room, this.weights[group]!) <= least) continue
+      if (counts[group] === 0 || pricer.mostValueWith(group, room, this.#weights[group]!) <= least) continue
       const pattern = pricer.patternWith(group, room)
       if (pattern.every(([other, pieces]) => pieces <= counts[other]!)) add(pattern)
     }
@@ -76,9 +76,9 @@ export class PricerSet {
    * whatever the values are.
    */
   leastNewBoards(counts: Int32Array): number {
-    let value = this.weights.reduce((sum, weight, group) => sum + weight * counts[group]!, 0)
+    let value = this.#weights.reduce((sum, weight, group) => sum + weight * counts[group]!, 0)
     const fresh: { most: number; supply: number }[] = []
-    for (const profile of this.profiles) {
+    for (const profile of this.#profiles) {
       const most = this.mostValue(profile)
       if (most === 0) continue
       if (profile.isNew) fresh.push({ most, supply: profile.supply })

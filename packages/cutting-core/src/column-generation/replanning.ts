@@ -5,9 +5,9 @@ import type { Saving } from './pattern-relaxation.ts'
 import type { MaterialShare, PlannedBoards, PlanStanding } from './planned-boards.ts'
 
 /** Tenths of a millimetre that a remnant must gain to be worth a new plan. */
-const leastGain = 10
-const stepsPerSize = 300
-const anyPlan = { newBoards: Number.POSITIVE_INFINITY, newLength: Number.POSITIVE_INFINITY }
+const LEAST_GAIN = 10
+const STEPS_PER_SIZE = 300
+const ANY_PLAN = { newBoards: Number.POSITIVE_INFINITY, newLength: Number.POSITIVE_INFINITY }
 
 /**
  * Plans a material anew as a whole once its new boards are counted: on shorter ones, then on fewer and shorter
@@ -74,10 +74,10 @@ function* lengthenRemnant({ numbers, standing, usage, offer }: MaterialShare): G
   const [longest] = used.sort((a, b) => capacities[b]! - capacities[a]!)
   if (longest === undefined) return
   const problem = withShortestPieces(numbers, standing().pieces)
-  let reached = Math.max(usage().longestRemnant, thresholds[longest]! - leastGain)
+  let reached = Math.max(usage().longestRemnant, thresholds[longest]! - LEAST_GAIN)
   let hopeful = capacities[longest]! - kerfs[longest]! - sizes.at(-1)!
-  while (hopeful - reached >= leastGain) {
-    const remnant = Math.ceil((reached + leastGain + hopeful) / 2)
+  while (hopeful - reached >= LEAST_GAIN) {
+    const remnant = Math.ceil((reached + LEAST_GAIN + hopeful) / 2)
     const plan = yield* firstPlan(withBoardCutShort(problem, boards, longest, remnant))
     if (plan) offer(plan.map(cut => (cut.row === boards.length ? { ...cut, row: longest } : cut)))
     reached = Math.max(reached, usage().longestRemnant)
@@ -109,8 +109,8 @@ function withBoardCutShort(
 }
 
 function* firstPlan(problem: PlanningProblem): Generator<void, PlannedBoards[] | undefined> {
-  const planner = new PatternPlanner(problem, 'boards', () => anyPlan)
-  let patience = stepsPerSize * (problem.sizes.length + 20)
+  const planner = new PatternPlanner(problem, 'boards', () => ANY_PLAN)
+  let patience = STEPS_PER_SIZE * (problem.sizes.length + 20)
   while (patience-- > 0 && !planner.step() && !planner.plan && !planner.isSpent) yield
   return planner.plan
 }

@@ -4,10 +4,10 @@ import { PatternPlanner } from './pattern-planner.ts'
 import type { PlannedBoards } from './planned-boards.ts'
 
 /** Sizes that are left to the planner, first for a quick plan and then for a better one. */
-const plannedSizes = [100, 250]
-const triesPerBoard = 2000
-const triesPerStep = 200
-const stepsPerSize = 500
+const PLANNED_SIZES = [100, 250]
+const TRIES_PER_BOARD = 2000
+const TRIES_PER_STEP = 200
+const STEPS_PER_SIZE = 500
 
 /**
  * Plans for an order of very many sizes, which the planner would take minutes over. Among so many, each of the
@@ -15,7 +15,7 @@ const stepsPerSize = 500
  * Every step gives a plan or nothing.
  */
 export function* tightPlans(problem: PlanningProblem): Generator<PlannedBoards[] | undefined> {
-  for (const fewSizes of plannedSizes) yield* plansLeaving(fewSizes, problem)
+  for (const fewSizes of PLANNED_SIZES) yield* plansLeaving(fewSizes, problem)
 }
 
 function* plansLeaving(fewSizes: number, problem: PlanningProblem): Generator<PlannedBoards[] | undefined> {
@@ -46,7 +46,7 @@ function* plansLeaving(fewSizes: number, problem: PlanningProblem): Generator<Pl
     'boards',
     () => best,
   )
-  for (let step = 0; step < stepsPerSize * fewSizes && best.newBoards > planner.bound; step++) {
+  for (let step = 0; step < STEPS_PER_SIZE * fewSizes && best.newBoards > planner.bound; step++) {
     const known = planner.plan
     if (planner.step()) return
     const found = planner.plan === known ? undefined : planner.plan
@@ -58,8 +58,8 @@ function* plansLeaving(fewSizes: number, problem: PlanningProblem): Generator<Pl
 function* tightestPattern(walk: PatternWalk): Generator<undefined, PlannedBoards['counts']> {
   let counts = walk.entries(0)
   let free = walk.roomLeft(0)
-  for (let tries = 1; free > 0 && tries < triesPerBoard && walk.advance(0); tries++) {
-    if (tries % triesPerStep === 0) yield
+  for (let tries = 1; free > 0 && tries < TRIES_PER_BOARD && walk.advance(0); tries++) {
+    if (tries % TRIES_PER_STEP === 0) yield
     if (walk.roomLeft(0) >= free) continue
     counts = walk.entries(0)
     free = walk.roomLeft(0)

@@ -12,7 +12,7 @@ import {
   patternNumbers,
 } from './problem.ts'
 
-const variants = 6
+const VARIANTS = 6
 
 /**
  * Cuts one pattern after another, each on as many boards as pieces and stock allow. Offcuts go first; then
@@ -72,7 +72,7 @@ export function bestVariant(numbers: PatternNumbers): {
   score: number[]
 } {
   let best = { plan: [] as PlanEntry[], variant: 0, score: new PlanScore(numbers).toVector() }
-  for (let variant = 0; variant < variants; variant++) {
+  for (let variant = 0; variant < VARIANTS; variant++) {
     const plan = greedyPlan(numbers, variant)
     const score = new PlanScore(numbers, plan).toVector()
     if (compareVectors(score, best.score) < 0) best = { plan, variant: variant + 1, score }

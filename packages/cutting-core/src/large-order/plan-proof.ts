@@ -9,30 +9,30 @@ interface PlannedMaterial {
   planner?: MaterialPlanner
 }
 
-const stepsInTurn = 50
+const STEPS_IN_TURN = 50
 
 /**
  * Proves the fewest new boards of a large order: the pattern search tries plans one by one, while each
  * material is planned as a whole.
  */
 export class PlanProof {
-  private readonly search: PatternSearch
-  private readonly planners: PlannedMaterial[]
-  private steps = 0
-  private active: PlannedMaterial | undefined
+  readonly #search: PatternSearch
+  readonly #planners: PlannedMaterial[]
+  #steps = 0
+  #active: PlannedMaterial | undefined
 
   constructor(numbers: PatternNumbers, shares: MaterialShare[], best: PlanRecord) {
-    this.search = new PatternSearch(numbers, best, true)
-    this.planners = shares.map(share => ({ share }))
+    this.#search = new PatternSearch(numbers, best, true)
+    this.#planners = shares.map(share => ({ share }))
   }
 
   get capped(): boolean {
-    return this.search.capped
+    return this.#search.capped
   }
 
   /** No plan places more pieces. */
   get mostPieces(): number {
-    return this.planners.reduce(
+    return this.#planners.reduce(
       (sum, { planner, share }) => sum + (planner?.mostPieces ?? share.numbers.total),
       0,
     )
@@ -40,23 +40,23 @@ export class PlanProof {
 
   /** No plan that places as many needs fewer new boards. */
   get leastNewBoards(): number {
-    return this.planners.reduce((sum, { planner }) => sum + (planner?.leastNewBoards ?? 0), 0)
+    return this.#planners.reduce((sum, { planner }) => sum + (planner?.leastNewBoards ?? 0), 0)
   }
 
   step(): boolean {
-    if (this.steps++ % stepsInTurn === 0) this.active = this.nextPlanner()
-    if (!this.active) return this.search.step()
-    this.advance(this.active)
+    if (this.#steps++ % STEPS_IN_TURN === 0) this.#active = this.#nextPlanner()
+    if (!this.#active) return this.#search.step()
+    this.#advance(this.#active)
     return false
   }
 
   /** The materials that can still be improved or proven take turns with the search. */
-  private nextPlanner(): PlannedMaterial | undefined {
-    const planned = this.planners[Math.floor(this.steps / stepsInTurn) % (this.planners.length + 1)]
+  #nextPlanner(): PlannedMaterial | undefined {
+    const planned = this.#planners[Math.floor(this.#steps / STEPS_IN_TURN) % (this.#planners.length + 1)]
     return !planned?.planner || planned.planner.canImprove ? planned : undefined
   }
 
-  private advance(planned: PlannedMaterial): void {
+  #advance(planned: PlannedMaterial): void {
     const { numbers, standing, offer } = planned.share
     planned.planner ??= new MaterialPlanner(numbers, numbers.total, standing)
     const { planner } = planned

@@ -7,16 +7,16 @@ import type { PatternProblem, PlanEntry, SizeGroup } from './problem.ts'
 
 /** Hands out the pieces of a size group from one part row after another. */
 class RowCursor {
-  private readonly rows: PartInput[]
-  private index = 0
+  readonly #rows: PartInput[]
+  #index = 0
   used = 0
 
   constructor({ rows }: SizeGroup) {
-    this.rows = rows
+    this.#rows = rows
   }
 
   get row(): PartInput {
-    return this.rows[this.index]!
+    return this.#rows[this.#index]!
   }
 
   get left(): number {
@@ -25,8 +25,8 @@ class RowCursor {
 
   take(pieces: number): void {
     this.used += pieces
-    if (this.left > 0 || this.index === this.rows.length - 1) return
-    this.index++
+    if (this.left > 0 || this.#index === this.#rows.length - 1) return
+    this.#index++
     this.used = 0
   }
 }

@@ -13,16 +13,16 @@ export class PlanScore {
   length = 0
   waste = 0
   /** Reusable remnants with their boards, from the longest down. */
-  private readonly remnants: { remnant: number; boards: number }[] = []
-  private readonly numbers: PatternNumbers
+  readonly #remnants: { remnant: number; boards: number }[] = []
+  readonly #numbers: PatternNumbers
 
   constructor(numbers: PatternNumbers, plan: PlanEntry[] = []) {
-    this.numbers = numbers
-    for (const entry of plan) this.add(entry)
+    this.#numbers = numbers
+    for (const entry of plan) this.#add(entry)
   }
 
-  private add({ stock, counts, copies }: PlanEntry): void {
-    const { sizes, capacities, kerfs } = this.numbers
+  #add({ stock, counts, copies }: PlanEntry): void {
+    const { sizes, capacities, kerfs } = this.#numbers
     let pieces = 0
     let free = capacities[stock]! + kerfs[stock]!
     for (const [group, count] of counts) {
@@ -34,11 +34,11 @@ export class PlanScore {
 
   /** Counts boards of a row in, or out when negative: their pieces, and what is free after the last. */
   addBoards(stock: number, pieces: number, free: number, boards: number): void {
-    const { lengths, kerfs, thresholds, isNew } = this.numbers
+    const { lengths, kerfs, thresholds, isNew } = this.#numbers
     const kerf = kerfs[stock]!
     const remnant = Math.max(0, free - kerf)
     const reusable = remnant > 0 && remnant >= thresholds[stock]! ? remnant : 0
-    const partLength = this.numbers.capacities[stock]! - free - (pieces - 1) * kerf
+    const partLength = this.#numbers.capacities[stock]! - free - (pieces - 1) * kerf
     this.pieces += boards * pieces
     this.boards += boards
     this.length += boards * lengths[stock]!
@@ -47,11 +47,11 @@ export class PlanScore {
       this.newLength += boards * lengths[stock]!
     }
     this.waste += boards * (lengths[stock]! - partLength - reusable)
-    if (reusable > 0) this.addRemnant(reusable, boards)
+    if (reusable > 0) this.#addRemnant(reusable, boards)
   }
 
-  private addRemnant(remnant: number, boards: number): void {
-    const { remnants } = this
+  #addRemnant(remnant: number, boards: number): void {
+    const remnants = this.#remnants
     let place = remnants.length
     while (place > 0 && remnants[place - 1]!.remnant <= remnant) place--
     const same = remnants[place]
@@ -62,7 +62,7 @@ export class PlanScore {
 
   /** Writes the vector; gives its length, or −1 when the target is too short for it. */
   write(target: Float64Array | number[], room = Number.POSITIVE_INFINITY): number {
-    const { remnants } = this
+    const remnants = this.#remnants
     if (FIRST_REMNANT + 2 * remnants.length + 2 > room) return -1
     target[MINUS_PIECES] = -this.pieces
     target[NEW_BOARDS] = this.newBoards
@@ -95,7 +95,7 @@ export class PlanScore {
       this.length - vector[LENGTH]!
     if (difference !== 0) return difference < 0
     let place = FIRST_REMNANT
-    for (const { remnant, boards } of this.remnants) {
+    for (const { remnant, boards } of this.#remnants) {
       const longer = -remnant - vector[place++]! || -boards - vector[place++]!
       if (longer !== 0) return longer < 0
     }

@@ -57,7 +57,7 @@ function readLength(text: string | undefined): number {
   return length
 }
 
-const wholeQuantity = 'Количество должно быть целым числом не меньше нуля.'
+const WHOLE_QUANTITY = 'Количество должно быть целым числом не меньше нуля.'
 
 function readStockLine(fields: string[]): StockRow {
   if (fields.length > 6) throw new Error('Ожидается не более шести полей.')
@@ -68,7 +68,7 @@ function readStockLine(fields: string[]): StockRow {
   }
   if (!fields[1]?.trim()) throw new Error('Укажите количество.')
   const quantity = parseDecimal(fields[1])
-  if (quantity === null || !Number.isSafeInteger(quantity) || quantity < 0) throw new Error(wholeQuantity)
+  if (quantity === null || !Number.isSafeInteger(quantity) || quantity < 0) throw new Error(WHOLE_QUANTITY)
   return {
     id: crypto.randomUUID(),
     material: fields[2] ?? '',
@@ -85,7 +85,7 @@ function readPartLine(fields: string[]): PartRow {
   const lengthMm = readLength(fields[0])
   const quantity = readBufferField(fields[1], 'Количество')
   if (quantity === null) throw new Error('Укажите количество.')
-  if (!Number.isSafeInteger(quantity)) throw new Error(wholeQuantity)
+  if (!Number.isSafeInteger(quantity)) throw new Error(WHOLE_QUANTITY)
   if (quantity > MAX_ROW_PIECES) throw new Error('В строке допускается не более 1000 деталей.')
   return {
     id: crypto.randomUUID(),

@@ -4,7 +4,7 @@ export const DEFAULT_MATERIAL_ID = '__unnamed_material__'
 export const DEFAULT_KERF_MM = 3
 export const DEFAULT_MIN_REMNANT_MM = 300
 
-const cyrillicLookAlikes: Record<string, string> = {
+const CYRILLIC_LOOK_ALIKES: Record<string, string> = {
   a: 'а',
   b: 'в',
   c: 'с',
@@ -23,7 +23,7 @@ export function normalizeMaterialName(name: string): string {
   return name
     .trim()
     .toLocaleLowerCase('ru')
-    .replace(/[abcehkmoptx]/g, letter => cyrillicLookAlikes[letter]!)
+    .replace(/[abcehkmoptx]/g, letter => CYRILLIC_LOOK_ALIKES[letter]!)
 }
 
 export function materialIdOf(name: string): string {

@@ -8,8 +8,8 @@ export interface InputIssue {
   message: string
 }
 
-const positiveSize = 'Введите размер в мм с точностью до 0,1 мм, больше нуля.'
-const anySize = 'Введите размер в мм с точностью до 0,1 мм, не меньше нуля.'
+const POSITIVE_SIZE = 'Введите размер в мм с точностью до 0,1 мм, больше нуля.'
+const ANY_SIZE = 'Введите размер в мм с точностью до 0,1 мм, не меньше нуля.'
 
 function isSize(value: number): boolean {
   const tenths = toTenths(value)
@@ -26,7 +26,7 @@ export function validateCuttingInput(input: CuttingInput): InputIssue[] {
   const issues: InputIssue[] = []
   const report = (path: string, message: string) => issues.push({ path, message })
   const checkSize = (path: string, value: number) => {
-    if (!isSize(value)) report(path, anySize)
+    if (!isSize(value)) report(path, ANY_SIZE)
   }
 
   if (input.schemaVersion !== 1) report('schemaVersion', 'Неизвестная версия расчёта.')
@@ -51,7 +51,7 @@ export function validateCuttingInput(input: CuttingInput): InputIssue[] {
       if (!id || ids.has(id)) report(path, 'Повторяется идентификатор строки.')
       ids.add(id)
       if (!materialIds.has(materialId)) report(path, 'Выберите существующий тип материала.')
-      if (!isSize(lengthMm) || toTenths(lengthMm) === 0) report(`${path}.lengthMm`, positiveSize)
+      if (!isSize(lengthMm) || toTenths(lengthMm) === 0) report(`${path}.lengthMm`, POSITIVE_SIZE)
       if (quantity === null) {
         if (table === 'parts') report(path, 'Укажите количество деталей.')
       } else if (!Number.isSafeInteger(quantity) || quantity < (table === 'parts' ? 1 : 0)) {

@@ -119,12 +119,12 @@ export function singlePieces(board: CuttingBoard): PlacedPart[] {
   })
 }
 
-const drawablePieces = 1000
+const DRAWABLE_PIECES = 1000
 
 /** Spreads the runs of a board into single pieces for drawing, unless there are too many to draw. */
 export function expandPartCopies(board: CuttingBoard): CuttingBoard {
   const hasRuns = board.parts.some(part => partCopies(part) > 1)
-  if (!hasRuns || boardPieceCount(board) > drawablePieces) return board
+  if (!hasRuns || boardPieceCount(board) > DRAWABLE_PIECES) return board
   return {
     ...board,
     parts: board.parts.flatMap(part => splitRun(board, part, piece => `${part.instanceId}/${piece}`)),

@@ -30,31 +30,31 @@ export class RunControl {
   readonly refinementIdleMs: number
   readonly maxIterations: number
   iterations = 0
-  private readonly host: SearchHost
-  private readonly options: SearchOptions
-  private readonly startedAt: number
-  private pausedMs = 0
-  private reportedAt = Number.NEGATIVE_INFINITY
+  readonly #host: SearchHost
+  readonly #options: SearchOptions
+  readonly #startedAt: number
+  #pausedMs = 0
+  #reportedAt = Number.NEGATIVE_INFINITY
 
   constructor(options: SearchOptions, host: SearchHost) {
-    this.options = options
-    this.host = host
+    this.#options = options
+    this.#host = host
     this.budgetMs = limitMs(options.budgetMs, 30_000)
     this.proofBudgetMs = limitMs(options.proofBudgetMs, 300_000)
     this.refinementBudgetMs = limitMs(options.refinementBudgetMs, 60_000)
     this.refinementIdleMs = limitMs(options.refinementIdleMs, 15_000)
     this.maxIterations = options.maxIterations ?? Number.POSITIVE_INFINITY
-    this.startedAt = host.now()
+    this.#startedAt = host.now()
   }
 
   /** Time since the start without the pauses. */
   get elapsedMs(): number {
-    return Math.max(0, this.host.now() - this.startedAt - this.pausedMs)
+    return Math.max(0, this.#host.now() - this.#startedAt - this.#pausedMs)
   }
 
   /** Why the run must end now, whatever its stage. */
   get limitReached(): 'stopped' | 'budget' | 'iteration-limit' | undefined {
-    if (this.options.shouldStop?.()) return 'stopped'
+    if (this.#options.shouldStop?.()) return 'stopped'
     if (this.elapsedMs >= this.budgetMs) return 'budget'
     if (this.iterations >= this.maxIterations) return 'iteration-limit'
     return undefined
@@ -74,9 +74,9 @@ export class RunControl {
 
   /** Works for one slice and at least one step, not past the given active time; true when the job ended. */
   runSlice(machine: StepMachine, untilMs = Number.POSITIVE_INFINITY): boolean {
-    const { host } = this
+    const host = this.#host
     const now = host.now()
-    const left = Math.min(this.budgetMs, untilMs) - (now - this.startedAt - this.pausedMs)
+    const left = Math.min(this.budgetMs, untilMs) - (now - this.#startedAt - this.#pausedMs)
     const end = now + Math.min(SLICE_MS, left)
     do {
       this.iterations++
@@ -88,18 +88,18 @@ export class RunControl {
   /** Whether a progress report is due; a forced one always is. */
   progressDue(forced = false): boolean {
     const now = this.elapsedMs
-    if (!forced && now - this.reportedAt < PROGRESS_MS) return false
-    this.reportedAt = now
+    if (!forced && now - this.#reportedAt < PROGRESS_MS) return false
+    this.#reportedAt = now
     return true
   }
 
   /** The end of a slice: messages are handled, and a pause is waited out. */
   async yieldTurn(current: () => CuttingResult): Promise<void> {
-    await this.host.turn()
-    if (!this.options.waitIfPaused) return
+    await this.#host.turn()
+    if (!this.#options.waitIfPaused) return
     const result = current()
-    const from = this.host.now()
-    await this.options.waitIfPaused(result)
-    this.pausedMs += this.host.now() - from
+    const from = this.#host.now()
+    await this.#options.waitIfPaused(result)
+    this.#pausedMs += this.#host.now() - from
   }
 }

@@ -14,55 +14,55 @@ function rankRows(values: Float64Array): BoardValues {
 
 /** Bounds on boards and pieces in any state of one material's search; every call is linear in its rows. */
 export class BoardBounds {
-  private readonly model: MaterialModel
-  private readonly byCapacity: BoardValues
-  private readonly byLength: BoardValues
-  private readonly uniformKerf: boolean
-  private readonly fills = new Map<number, BoardValues>()
-  private readonly pieceCounts: (BoardValues | undefined)[] = []
+  readonly #model: MaterialModel
+  readonly #byCapacity: BoardValues
+  readonly #byLength: BoardValues
+  readonly #uniformKerf: boolean
+  readonly #fills = new Map<number, BoardValues>()
+  readonly #pieceCounts: (BoardValues | undefined)[] = []
   /** Sums over the chosen pieces of all larger groups: how many, and how long with a kerf each. */
-  private readonly countBefore: Float64Array
-  private readonly lengthBefore: Float64Array
+  readonly #countBefore: Float64Array
+  readonly #lengthBefore: Float64Array
 
   constructor(model: MaterialModel) {
-    this.model = model
-    this.byCapacity = rankRows(model.capacities)
-    this.byLength = rankRows(model.lengths)
-    this.uniformKerf = model.kerfs.every(kerf => kerf === model.kerfs[0])
-    this.countBefore = new Float64Array(model.sizes.length + 1)
-    this.lengthBefore = new Float64Array(model.sizes.length + 1)
+    this.#model = model
+    this.#byCapacity = rankRows(model.capacities)
+    this.#byLength = rankRows(model.lengths)
+    this.#uniformKerf = model.kerfs.every(kerf => kerf === model.kerfs[0])
+    this.#countBefore = new Float64Array(model.sizes.length + 1)
+    this.#lengthBefore = new Float64Array(model.sizes.length + 1)
   }
 
   /** The largest sum of (size + kerf) that pieces of this material can fill one board of the row with. */
   maximumFill(row: number, kerf: number): number {
-    return this.fillsFor(kerf).values[row]!
+    return this.#fillsFor(kerf).values[row]!
   }
 
-  private fillsFor(kerf: number): BoardValues {
-    let fills = this.fills.get(kerf)
+  #fillsFor(kerf: number): BoardValues {
+    let fills = this.#fills.get(kerf)
     if (!fills) {
-      const rooms = this.model.capacities.map(capacity => capacity + kerf)
-      fills = rankRows(largestFills(this.model, rooms, kerf))
-      this.fills.set(kerf, fills)
+      const rooms = this.#model.capacities.map(capacity => capacity + kerf)
+      fills = rankRows(largestFills(this.#model, rooms, kerf))
+      this.#fills.set(kerf, fills)
     }
     return fills
   }
 
-  private piecesPerBoard(group: number): BoardValues {
-    let counts = this.pieceCounts[group]
+  #piecesPerBoard(group: number): BoardValues {
+    let counts = this.#pieceCounts[group]
     if (!counts) {
-      const { capacities, kerfs, sizes } = this.model
+      const { capacities, kerfs, sizes } = this.#model
       const values = capacities.map((capacity, row) =>
         Math.floor((capacity + kerfs[row]!) / (sizes[group]! + kerfs[row]!)),
       )
-      counts = this.uniformKerf ? { values, order: this.byCapacity.order } : rankRows(values)
-      this.pieceCounts[group] = counts
+      counts = this.#uniformKerf ? { values, order: this.#byCapacity.order } : rankRows(values)
+      this.#pieceCounts[group] = counts
     }
     return counts
   }
 
   /** The fewest boards whose values reach the amount. */
-  private cover(amount: number, { values, order }: BoardValues, boardsLeft: Int32Array): number {
+  #cover(amount: number, { values, order }: BoardValues, boardsLeft: Int32Array): number {
     let boards = 0
     for (let index = 0; index < order.length && amount > 0; index++) {
       const row = order[index]!
@@ -75,15 +75,15 @@ export class BoardBounds {
     return amount > 0 ? Number.POSITIVE_INFINITY : boards
   }
 
-  private largestCapacity(boardsLeft: Int32Array): number {
-    for (const row of this.byCapacity.order) {
-      if (boardsLeft[row]! > 0) return this.model.capacities[row]!
+  #largestCapacity(boardsLeft: Int32Array): number {
+    for (const row of this.#byCapacity.order) {
+      if (boardsLeft[row]! > 0) return this.#model.capacities[row]!
     }
     return 0
   }
 
-  private smallestKerf(boardsLeft: Int32Array): number {
-    const { kerfs } = this.model
+  #smallestKerf(boardsLeft: Int32Array): number {
+    const { kerfs } = this.#model
     let smallest = Number.POSITIVE_INFINITY
     for (let row = 0; row < kerfs.length; row++) {
       if (boardsLeft[row]! > 0 && kerfs[row]! < smallest) smallest = kerfs[row]!
@@ -93,11 +93,11 @@ export class BoardBounds {
 
   /** No more pieces than this can still be placed. */
   upperCount(counts: Int32Array, boardsLeft: Int32Array): number {
-    const { sizes } = this.model
-    const kerf = this.smallestKerf(boardsLeft)
+    const { sizes } = this.#model
+    const kerf = this.#smallestKerf(boardsLeft)
     if (kerf === Number.POSITIVE_INFINITY) return 0
-    const largest = this.largestCapacity(boardsLeft)
-    const fills = this.fillsFor(kerf).values
+    const largest = this.#largestCapacity(boardsLeft)
+    const fills = this.#fillsFor(kerf).values
     let room = 0
     for (let row = 0; row < fills.length; row++) room += boardsLeft[row]! * fills[row]!
     let placeable = 0
@@ -113,12 +113,13 @@ export class BoardBounds {
   /** No fewer boards than this take `target` more pieces; infinite when they cannot be taken. */
   bounds(counts: Int32Array, boardsLeft: Int32Array, target: number): number {
     if (target === 0) return 0
-    const { sizes } = this.model
-    const { countBefore, lengthBefore } = this
+    const { sizes } = this.#model
+    const countBefore = this.#countBefore
+    const lengthBefore = this.#lengthBefore
     const groups = sizes.length
-    const largest = this.largestCapacity(boardsLeft)
+    const largest = this.#largestCapacity(boardsLeft)
 
-    const kerf = this.smallestKerf(boardsLeft)
+    const kerf = this.#smallestKerf(boardsLeft)
 
     // The smallest pieces are the easiest to take: all of the groups after `edge`, some of `edge` itself.
     let edge = groups
@@ -133,10 +134,10 @@ export class BoardBounds {
       lengthBefore[group + 1] = lengthBefore[group]! + chosen * (sizes[group]! + kerf)
     }
 
-    let boards = this.cover(lengthBefore[groups]!, this.fillsFor(kerf), boardsLeft)
+    let boards = this.#cover(lengthBefore[groups]!, this.#fillsFor(kerf), boardsLeft)
     for (let group = edge; group < groups; group++) {
       if (countBefore[group + 1] === countBefore[group]) continue
-      const needed = this.cover(countBefore[group + 1]!, this.piecesPerBoard(group), boardsLeft)
+      const needed = this.#cover(countBefore[group + 1]!, this.#piecesPerBoard(group), boardsLeft)
       if (needed > boards) boards = needed
     }
 
@@ -160,10 +161,10 @@ export class BoardBounds {
 
   /** The same for new boards. */
   newBounds(counts: Int32Array, boardsLeft: Int32Array, target: number): number {
-    if (!this.model.hasWarehouse) return this.bounds(counts, boardsLeft, target)
+    if (!this.#model.hasWarehouse) return this.bounds(counts, boardsLeft, target)
     if (target === 0) return 0
-    const { sizes, capacities, isNew } = this.model
-    const largest = this.largestCapacity(boardsLeft)
+    const { sizes, capacities, isNew } = this.#model
+    const largest = this.#largestCapacity(boardsLeft)
     let length = 0
     let missing = target
     for (let group = sizes.length - 1; group >= 0 && missing > 0 && sizes[group]! <= largest; group--) {
@@ -179,7 +180,7 @@ export class BoardBounds {
       length -= boardsLeft[row]! * capacities[row]!
     }
     let fresh = 0
-    for (const row of this.byCapacity.order) {
+    for (const row of this.#byCapacity.order) {
       if (length <= 0) break
       if (!isNew[row]) continue
       const taken = Math.min(boardsLeft[row]!, Math.ceil(length / capacities[row]!))
@@ -192,7 +193,7 @@ export class BoardBounds {
 
   /** The least stock length of so many boards; infinite when fewer are left. */
   cheapest(boardsLeft: Int32Array, boards: number): number {
-    const { values, order } = this.byLength
+    const { values, order } = this.#byLength
     let length = 0
     for (let index = order.length - 1; index >= 0 && boards > 0; index--) {
       const taken = Math.min(boards, boardsLeft[order[index]!]!)

@@ -1,7 +1,7 @@
 import { greatestCommonDivisor } from '../order/lengths.ts'
 import type { MaterialModel } from './material-model.ts'
 
-const largestBitSet = 100_000
+const LARGEST_BIT_SET = 100_000
 
 /** set |= set << shift */
 function orShifted(bits: Uint32Array, shift: number): void {
@@ -28,7 +28,7 @@ export function largestFills(
   const cellsOf = (room: number) => Math.floor(room / unit)
   const cells = rooms.reduce((most, room) => {
     const own = cellsOf(room)
-    return own > largestBitSet ? most : Math.max(most, own)
+    return own > LARGEST_BIT_SET ? most : Math.max(most, own)
   }, 0)
   const reachable = new Uint32Array((cells >>> 5) + 1)
   reachable[0] = 1
@@ -43,7 +43,7 @@ export function largestFills(
   }
   return rooms.map(room => {
     let cell = cellsOf(room)
-    if (cell > largestBitSet) return room
+    if (cell > LARGEST_BIT_SET) return room
     while (cell > 0 && !((reachable[cell >>> 5]! >>> (cell & 31)) & 1)) cell--
     return cell * unit
   })

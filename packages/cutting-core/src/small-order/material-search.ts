@@ -19,7 +19,7 @@ export class MaterialSearch {
   newBoardCountProven = false
   allProven = false
   /** A bound on new boards that was proven apart from the plain ones. */
-  private provenBound = 0
+  #provenBound = 0
   mostPieces = Number.POSITIVE_INFINITY
 
   constructor(pieces: CuttingPiece[], stocks: ResolvedStock[], start: CuttingBin[]) {
@@ -27,7 +27,7 @@ export class MaterialSearch {
     this.bounds = new BoardBounds(this.model)
     this.best = start
     this.bestScore = scoreBins(start)
-    this.refreshProof()
+    this.#refreshProof()
   }
 
   get placed(): number {
@@ -42,7 +42,7 @@ export class MaterialSearch {
     return this.newBoardCountProven
   }
 
-  private refreshProof(): void {
+  #refreshProof(): void {
     const { model, bounds, placed } = this
     const { initialCounts, initialStock } = model
     const mostPieces = Math.min(this.mostPieces, bounds.upperCount(initialCounts, initialStock))
@@ -50,13 +50,13 @@ export class MaterialSearch {
 
     const finite = (bound: number) => (Number.isFinite(bound) ? bound : 0)
     const plain = finite(bounds.bounds(initialCounts, initialStock, placed))
-    this.lowerBound = model.hasWarehouse ? plain : Math.max(plain, this.provenBound)
+    this.lowerBound = model.hasWarehouse ? plain : Math.max(plain, this.#provenBound)
     const reached = this.fulfillmentProven && this.lowerBound === this.best.length
     this.boardCountProven = reached || (this.boardCountProven && !model.hasWarehouse)
     if (this.boardCountProven) this.lowerBound = this.best.length
 
     const plainNew = finite(bounds.newBounds(initialCounts, initialStock, placed))
-    this.lowerBoundNewBoards = Math.max(plainNew, this.provenBound)
+    this.lowerBoundNewBoards = Math.max(plainNew, this.#provenBound)
     if (this.fulfillmentProven && this.lowerBoundNewBoards === this.newBoards) this.newBoardCountProven = true
     if (this.newBoardCountProven) this.lowerBoundNewBoards = this.newBoards
 
@@ -69,7 +69,7 @@ export class MaterialSearch {
     if (compareVectors(score, this.bestScore) >= 0) return false
     this.best = bins.map(bin => ({ ...bin, pieces: [...bin.pieces] }))
     this.bestScore = score
-    this.refreshProof()
+    this.#refreshProof()
     return true
   }
 
@@ -77,14 +77,14 @@ export class MaterialSearch {
   limitPieces(mostPieces: number): void {
     if (mostPieces >= this.mostPieces) return
     this.mostPieces = mostPieces
-    this.refreshProof()
+    this.#refreshProof()
   }
 
   /** Every plan that places as many pieces as can be placed needs this many new boards. */
   raiseBound(newBoards: number): void {
-    if (!this.fulfillmentProven || newBoards <= this.provenBound) return
-    this.provenBound = newBoards
-    this.refreshProof()
+    if (!this.fulfillmentProven || newBoards <= this.#provenBound) return
+    this.#provenBound = newBoards
+    this.#refreshProof()
   }
 
   /** A search has tried everything: nothing places more pieces, or as many on fewer new boards. */
@@ -92,7 +92,7 @@ export class MaterialSearch {
     this.fulfillmentProven = true
     this.newBoardCountProven = true
     if (!this.model.hasWarehouse) this.boardCountProven = true
-    this.refreshProof()
+    this.#refreshProof()
   }
 
   proveAll(): void {

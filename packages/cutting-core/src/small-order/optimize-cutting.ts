@@ -28,37 +28,37 @@ interface MaterialWork {
 
 /** One run over all materials of an order: first the fewest new boards, then everything after that. */
 class ExactRun {
-  private readonly input: CuttingInput
-  private readonly options: SearchOptions
-  private readonly control: RunControl
-  private readonly searches: MaterialSearch[]
-  private readonly total: number
-  private readonly hasOffcuts: boolean
-  private work: MaterialWork[]
-  private turn = 0
-  private stage: SearchStage = 'proof'
-  private stageStart = 0
-  private proofMs = 0
-  private proofTimedOut = false
-  private phase: SearchPhase = 'prove-optimal'
-  private phaseStart = 0
-  private exchanging = false
-  private modeStart = 0
-  private termination: SearchTermination = 'stopped'
-  private stopped = false
-  private bestScore: number[]
-  private lastImprovementMs = 0
-  private plans: CuttingBin[][] = []
-  private planResult: CuttingResult | undefined
+  readonly #input: CuttingInput
+  readonly #options: SearchOptions
+  readonly #control: RunControl
+  readonly #searches: MaterialSearch[]
+  readonly #total: number
+  readonly #hasOffcuts: boolean
+  #work: MaterialWork[]
+  #turn = 0
+  #stage: SearchStage = 'proof'
+  #stageStart = 0
+  #proofMs = 0
+  #proofTimedOut = false
+  #phase: SearchPhase = 'prove-optimal'
+  #phaseStart = 0
+  #exchanging = false
+  #modeStart = 0
+  #termination: SearchTermination = 'stopped'
+  #stopped = false
+  #bestScore: number[]
+  #lastImprovementMs = 0
+  #plans: CuttingBin[][] = []
+  #planResult: CuttingResult | undefined
 
   constructor(input: CuttingInput, options: SearchOptions, host: SearchHost) {
-    this.input = input
-    this.options = options
-    this.control = new RunControl(options, host)
+    this.#input = input
+    this.#options = options
+    this.#control = new RunControl(options, host)
     const stocks = resolveStocks(input)
     const pieces = expandPieces(input)
     const plan = multiStartGreedy(pieces, stocks)
-    this.searches = input.materials.map(
+    this.#searches = input.materials.map(
       ({ id }) =>
         new MaterialSearch(
           pieces.filter(piece => piece.input.materialId === id),
@@ -66,10 +66,10 @@ class ExactRun {
           plan.filter(bin => bin.stock.materialId === id),
         ),
     )
-    this.total = pieceTotal(input)
-    this.hasOffcuts = stocks.some(stock => stock.origin !== 'new')
-    this.bestScore = scoreBins(plan)
-    this.work = this.searches.map(search => ({
+    this.#total = pieceTotal(input)
+    this.#hasOffcuts = stocks.some(stock => stock.origin !== 'new')
+    this.#bestScore = scoreBins(plan)
+    this.#work = this.#searches.map(search => ({
       search,
       exact: new ProofSearch(search),
       exactDone: search.primaryProven,
@@ -77,108 +77,108 @@ class ExactRun {
     }))
   }
 
-  private every(claim: (search: MaterialSearch) => boolean): boolean {
-    return this.searches.every(claim)
+  #every(claim: (search: MaterialSearch) => boolean): boolean {
+    return this.#searches.every(claim)
   }
 
-  private sum(value: (search: MaterialSearch) => number): number {
-    return this.searches.reduce((total, search) => total + value(search), 0)
+  #sum(value: (search: MaterialSearch) => number): number {
+    return this.#searches.reduce((total, search) => total + value(search), 0)
   }
 
   /** The materials' best plans as one result; laid out anew only when one of them has changed. */
-  private plan(): CuttingResult {
-    if (!this.planResult || this.searches.some((search, index) => search.best !== this.plans[index])) {
-      this.plans = this.searches.map(search => search.best)
+  #plan(): CuttingResult {
+    if (!this.#planResult || this.#searches.some((search, index) => search.best !== this.#plans[index])) {
+      this.#plans = this.#searches.map(search => search.best)
       const run = { quality: 'searched', stopped: false, elapsedMs: 0, iterations: 0 } as const
-      this.planResult = buildResult(this.input, this.plans.flat(), run)
+      this.#planResult = buildResult(this.#input, this.#plans.flat(), run)
     }
-    return this.planResult
+    return this.#planResult
   }
 
-  private readonly current = (): CuttingResult => {
-    const proven = this.every(search => search.allProven)
+  readonly #current = (): CuttingResult => {
+    const proven = this.#every(search => search.allProven)
     return {
-      ...this.plan(),
+      ...this.#plan(),
       quality: proven ? 'proven' : 'searched',
-      stopped: this.stopped,
-      elapsedMs: this.control.elapsedMs,
-      iterations: this.control.iterations,
-      search: this.report(proven),
+      stopped: this.#stopped,
+      elapsedMs: this.#control.elapsedMs,
+      iterations: this.#control.iterations,
+      search: this.#report(proven),
     }
   }
 
-  private report(allCriteriaProven: boolean): SearchReport {
-    const now = this.control.elapsedMs
-    const proving = this.stage === 'proof'
+  #report(allCriteriaProven: boolean): SearchReport {
+    const now = this.#control.elapsedMs
+    const proving = this.#stage === 'proof'
     return {
-      fulfillmentProven: this.every(search => search.fulfillmentProven),
-      boardCountProven: this.every(search => search.boardCountProven),
-      newBoardCountProven: this.every(search => search.newBoardCountProven),
-      newBoardCount: newBoardCount(this.plan()),
-      lowerBoundNewBoards: this.sum(search => search.lowerBoundNewBoards),
-      lowerBoundBoards: this.sum(search => search.lowerBound),
+      fulfillmentProven: this.#every(search => search.fulfillmentProven),
+      boardCountProven: this.#every(search => search.boardCountProven),
+      newBoardCountProven: this.#every(search => search.newBoardCountProven),
+      newBoardCount: newBoardCount(this.#plan()),
+      lowerBoundNewBoards: this.#sum(search => search.lowerBoundNewBoards),
+      lowerBoundBoards: this.#sum(search => search.lowerBound),
       allCriteriaProven,
-      termination: this.termination,
-      proofTimedOut: this.proofTimedOut,
-      proofElapsedMs: proving ? now : this.proofMs,
-      refinementElapsedMs: proving ? 0 : now - this.stageStart,
+      termination: this.#termination,
+      proofTimedOut: this.#proofTimedOut,
+      proofElapsedMs: proving ? now : this.#proofMs,
+      refinementElapsedMs: proving ? 0 : now - this.#stageStart,
     }
   }
 
-  private progress(): SearchProgress {
-    const { summary } = this.plan()
-    const { control } = this
+  #progress(): SearchProgress {
+    const { summary } = this.#plan()
+    const control = this.#control
     const now = control.elapsedMs
     return {
       elapsedMs: now,
       iterations: control.iterations,
       statesChecked: control.iterations,
       assigned: summary.partCount,
-      total: this.total,
+      total: this.#total,
       boardCount: summary.boardCount,
       bestBoardCount: summary.boardCount,
-      ...(this.hasOffcuts && {
-        bestNewBoardCount: newBoardCount(this.plan()),
-        lowerBoundNewBoards: this.sum(search => search.lowerBoundNewBoards),
+      ...(this.#hasOffcuts && {
+        bestNewBoardCount: newBoardCount(this.#plan()),
+        lowerBoundNewBoards: this.#sum(search => search.lowerBoundNewBoards),
       }),
-      lowerBoundBoards: this.sum(search => search.lowerBound),
+      lowerBoundBoards: this.#sum(search => search.lowerBound),
       wasteMm: summary.wasteMm,
       utilizationPct: summary.boardCount > 0 ? (summary.partLengthMm / summary.inputLengthMm) * 100 : 0,
-      stage: this.stage,
-      stageElapsedMs: now - this.stageStart,
-      stageLimitMs: this.stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs,
-      phase: this.phase,
-      phaseElapsedMs: (now - this.phaseStart) % PHASE_MS,
+      stage: this.#stage,
+      stageElapsedMs: now - this.#stageStart,
+      stageLimitMs: this.#stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs,
+      phase: this.#phase,
+      phaseElapsedMs: (now - this.#phaseStart) % PHASE_MS,
       phaseDurationMs: PHASE_MS,
-      lastImprovementMs: this.lastImprovementMs,
+      lastImprovementMs: this.#lastImprovementMs,
     }
   }
 
-  private tell(forced = false): void {
-    if (this.searches.some((search, index) => search.best !== this.plans[index])) {
-      const score = scoreBins(this.searches.flatMap(search => search.best))
-      if (compareVectors(score, this.bestScore) < 0) {
-        this.bestScore = score
-        this.lastImprovementMs = this.control.elapsedMs
-        this.options.onCandidate?.(this.current())
+  #tell(forced = false): void {
+    if (this.#searches.some((search, index) => search.best !== this.#plans[index])) {
+      const score = scoreBins(this.#searches.flatMap(search => search.best))
+      if (compareVectors(score, this.#bestScore) < 0) {
+        this.#bestScore = score
+        this.#lastImprovementMs = this.#control.elapsedMs
+        this.#options.onCandidate?.(this.#current())
       }
     }
-    if (this.control.progressDue(forced)) this.options.onProgress?.(this.progress())
+    if (this.#control.progressDue(forced)) this.#options.onProgress?.(this.#progress())
   }
 
-  private enterPhase(phase: SearchPhase): void {
-    if (phase === this.phase) return
-    this.phase = phase
-    this.phaseStart = this.control.elapsedMs
+  #enterPhase(phase: SearchPhase): void {
+    if (phase === this.#phase) return
+    this.#phase = phase
+    this.#phaseStart = this.#control.elapsedMs
   }
 
-  private async startRefinement(): Promise<void> {
-    const now = this.control.elapsedMs
-    this.proofMs = now
-    this.proofTimedOut = !this.every(search => search.primaryProven)
-    this.stage = 'refinement'
-    this.stageStart = now
-    this.work = this.searches.map(search => ({
+  async #startRefinement(): Promise<void> {
+    const now = this.#control.elapsedMs
+    this.#proofMs = now
+    this.#proofTimedOut = !this.#every(search => search.primaryProven)
+    this.#stage = 'refinement'
+    this.#stageStart = now
+    this.#work = this.#searches.map(search => ({
       search,
       exact: new CompletionSearch(search, false),
       exactDone: search.allProven,
@@ -186,84 +186,86 @@ class ExactRun {
       exchanges: new BoardExchanges(search),
       exchangesDone: false,
     }))
-    this.turn = 0
-    this.exchanging = true
-    this.modeStart = now
-    this.enterPhase('board-repacking')
-    this.tell(true)
-    await this.control.yieldTurn(this.current)
+    this.#turn = 0
+    this.#exchanging = true
+    this.#modeStart = now
+    this.#enterPhase('board-repacking')
+    this.#tell(true)
+    await this.#control.yieldTurn(this.#current)
   }
 
   /** Why the search ends now, if it does. */
-  private ending(): SearchTermination | undefined {
-    const { control } = this
-    if (this.every(search => search.allProven)) return 'optimal'
+  #ending(): SearchTermination | undefined {
+    const control = this.#control
+    if (this.#every(search => search.allProven)) return 'optimal'
     const limit = control.limitReached
-    if (limit || this.stage === 'proof') return limit
-    return control.refinementEnding(this.stageStart, this.lastImprovementMs)
+    if (limit || this.#stage === 'proof') return limit
+    return control.refinementEnding(this.#stageStart, this.#lastImprovementMs)
   }
 
-  private proofIsOver(): boolean {
-    if (this.stage !== 'proof') return false
-    return this.every(search => search.primaryProven) || this.control.elapsedMs >= this.control.proofBudgetMs
+  #proofIsOver(): boolean {
+    if (this.#stage !== 'proof') return false
+    return (
+      this.#every(search => search.primaryProven) || this.#control.elapsedMs >= this.#control.proofBudgetMs
+    )
   }
 
-  private workOnNextMaterial(): void {
-    const { control } = this
-    const entry = this.work[this.turn]!
+  #workOnNextMaterial(): void {
+    const control = this.#control
+    const entry = this.#work[this.#turn]!
     const { search } = entry
-    if (search.allProven || (this.stage === 'proof' && search.primaryProven)) {
+    if (search.allProven || (this.#stage === 'proof' && search.primaryProven)) {
       entry.exactDone = true
       entry.exchangesDone = true
     }
-    if (entry.exchangesDone || control.isStalled(this.stageStart, this.lastImprovementMs))
+    if (entry.exchangesDone || control.isStalled(this.#stageStart, this.#lastImprovementMs))
       entry.replanning = undefined
-    const exchanges = this.exchanging && !entry.exchangesDone ? entry.exchanges : undefined
-    const stageBudget = this.stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs
+    const exchanges = this.#exchanging && !entry.exchangesDone ? entry.exchanges : undefined
+    const stageBudget = this.#stage === 'proof' ? control.proofBudgetMs : control.refinementBudgetMs
     if (entry.replanning) {
-      if (control.runSlice(entry.replanning, this.stageStart + stageBudget)) entry.replanning = undefined
-      this.enterPhase('board-repacking')
+      if (control.runSlice(entry.replanning, this.#stageStart + stageBudget)) entry.replanning = undefined
+      this.#enterPhase('board-repacking')
       // The exchanges still have their whole time before the exact search takes over.
-      this.modeStart = control.elapsedMs
+      this.#modeStart = control.elapsedMs
     } else if (exchanges) {
-      entry.exchangesDone = control.runSlice(exchanges, this.stageStart + stageBudget)
-      this.enterPhase(exchanges.phase)
+      entry.exchangesDone = control.runSlice(exchanges, this.#stageStart + stageBudget)
+      this.#enterPhase(exchanges.phase)
     } else if (!entry.exactDone) {
-      entry.exactDone = control.runSlice(entry.exact, this.stageStart + stageBudget)
-      this.enterPhase('fewer-boards')
+      entry.exactDone = control.runSlice(entry.exact, this.#stageStart + stageBudget)
+      this.#enterPhase('fewer-boards')
     }
   }
 
-  private switchMode(): void {
-    const now = this.control.elapsedMs
-    const usedUp = this.work.every(entry => (this.exchanging ? entry.exchangesDone : entry.exactDone))
-    if (!usedUp && now - this.modeStart < PHASE_MS) return
-    this.exchanging = !this.exchanging
-    this.modeStart = now
+  #switchMode(): void {
+    const now = this.#control.elapsedMs
+    const usedUp = this.#work.every(entry => (this.#exchanging ? entry.exchangesDone : entry.exactDone))
+    if (!usedUp && now - this.#modeStart < PHASE_MS) return
+    this.#exchanging = !this.#exchanging
+    this.#modeStart = now
   }
 
   async run(): Promise<CuttingResult> {
-    this.tell(true)
-    await this.control.yieldTurn(this.current)
+    this.#tell(true)
+    await this.#control.yieldTurn(this.#current)
     for (;;) {
-      const ending = this.ending()
+      const ending = this.#ending()
       if (ending) {
-        this.termination = ending
-        this.stopped = ending === 'stopped'
+        this.#termination = ending
+        this.#stopped = ending === 'stopped'
         break
       }
-      if (this.proofIsOver()) {
-        await this.startRefinement()
+      if (this.#proofIsOver()) {
+        await this.#startRefinement()
         continue
       }
-      this.workOnNextMaterial()
-      this.tell()
-      this.turn = (this.turn + 1) % this.work.length
-      this.switchMode()
-      await this.control.yieldTurn(this.current)
+      this.#workOnNextMaterial()
+      this.#tell()
+      this.#turn = (this.#turn + 1) % this.#work.length
+      this.#switchMode()
+      await this.#control.yieldTurn(this.#current)
     }
-    this.tell(true)
-    return this.current()
+    this.#tell(true)
+    return this.#current()
   }
 }
 

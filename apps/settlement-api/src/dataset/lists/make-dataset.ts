@@ -12,9 +12,9 @@ import { sections } from './sections.ts'
 import { sources } from './sources.ts'
 
 /** Of the lists in the data folder: change it with them. */
-const date = '20261226'
-const climateVersion = `ru-${date}-v1`
-const shardSize = 1024
+const DATE = '20261226'
+const CLIMATE_VERSION = `ru-${DATE}-v1`
+const SHARD_SIZE = 1024
 
 /**
  * Writes the prepared release that the import reads, and the reference's own data, from the lists of
@@ -44,10 +44,10 @@ export function makeDataset(
 
   const counts = coverage(records, profiles)
   const content = {
-    geographyVersion: `ru-places-${date}`,
-    climateVersion,
+    geographyVersion: `ru-places-${DATE}`,
+    climateVersion: CLIMATE_VERSION,
     total: records.length,
-    shardSize,
+    shardSize: SHARD_SIZE,
     sources,
     layers: mapLayers(''),
     coverage: counts,
@@ -61,9 +61,9 @@ export function makeDataset(
     lightCoefficientRows,
   }
   const digest = sha256(JSON.stringify([content, records, [...profiles], normative]))
-  const version = `ru-reference-${date}-${digest.slice(0, 12)}`
+  const version = `ru-reference-${DATE}-${digest.slice(0, 12)}`
   const manifest = { version, ...content, layers: mapLayers(version) }
-  const climate = { version: climateVersion, settlements: records.length, availableProfiles: profiles.size }
+  const climate = { version: CLIMATE_VERSION, settlements: records.length, availableProfiles: profiles.size }
   const audit = {
     referenceVersion: manifest.version,
     ...climate,
@@ -76,7 +76,7 @@ export function makeDataset(
   writeJson(join(releaseFolder, 'climate/manifest.json'), climate)
   const recordsByCode = new Map(records.map(record => [record.code, record]))
   writeShards(join(releaseFolder, manifest.version, 'records'), recordsByCode)
-  writeShards(join(releaseFolder, 'climate', climateVersion, 'profiles'), profiles)
+  writeShards(join(releaseFolder, 'climate', CLIMATE_VERSION, 'profiles'), profiles)
   writeJson(join(releaseFolder, manifest.version, 'normative-profiles.json'), normative)
 
   rmSync(referenceFolder, { recursive: true, force: true })
@@ -100,7 +100,7 @@ function settlementPlace(listed: ListedSettlement, available: boolean): Settleme
     latitude,
     longitude,
     population,
-    datasetVersion: climateVersion,
+    datasetVersion: CLIMATE_VERSION,
     available,
   })
 }
@@ -110,7 +110,7 @@ function climateProfile(place: SettlementPlace, climate: NormativeProfile): Clim
   const { id, locality, region, district, latitude, longitude } = place
   return withoutAbsent({
     settlementCode: place.code,
-    datasetVersion: climateVersion,
+    datasetVersion: CLIMATE_VERSION,
     ...climate,
     sourceKind: 'sp' as const,
     id,
@@ -129,7 +129,7 @@ function withoutAbsent<Value extends object>(value: Value): Value {
 function writeShards(folder: string, values: ReadonlyMap<number, object>): void {
   const shards = new Map<number, Record<number, object>>()
   for (const [code, value] of values) {
-    const number = Math.floor(code / shardSize)
+    const number = Math.floor(code / SHARD_SIZE)
     const shard = shards.get(number) ?? {}
     shard[code] = value
     shards.set(number, shard)

@@ -4,7 +4,7 @@ import type { ClimateProfile } from '@marlox/climate-selector/types'
 import { layersOfSection } from '@marlox/reference-assets'
 import { lightCoefficients } from './light-coefficients.ts'
 import type { ListedSettlement } from './listed-settlement.ts'
-import { sourceOfNorm } from './sources.ts'
+import { SOURCE_OF_NORM } from './sources.ts'
 
 /**
  * Construction conditions of a settlement as far as norms state them for it by name; the freezing depth
@@ -81,7 +81,7 @@ function roadSection({ road }: ListedSettlement): ReferenceSection {
 }
 
 function available(id: SectionId, source: string, values: SectionValue[]): ReferenceSection {
-  return { id, status: 'available', values, sources: [sourceOfNorm[source] ?? source], notes: [] }
+  return { id, status: 'available', values, sources: [SOURCE_OF_NORM[source] ?? source], notes: [] }
 }
 
 function missing(id: SectionId, note: string): ReferenceSection {

@@ -1,12 +1,12 @@
 import type { ReferenceSource } from '@marlox/climate-selector/reference-types'
 
-const publisher = 'https://www.minstroyrf.gov.ru/'
+const PUBLISHER = 'https://www.minstroyrf.gov.ru/'
 
 export const sources: ReferenceSource[] = [
   {
     id: 'climate-sp',
     title: 'СП 131.13330.2025 «Строительная климатология»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2025',
     method: 'table',
     note: 'Таблицы 5.1, 7.1 и 11.1. Давление водяного пара для Воркуты и Канска — по редакции 2020 года.',
@@ -14,7 +14,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'sp20-table-k',
     title: 'СП 20.13330.2016 «Нагрузки и воздействия»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2016',
     method: 'table',
     note: 'Таблица К.1',
@@ -22,7 +22,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'sp14-list',
     title: 'СП 14.13330.2018 «Строительство в сейсмических районах»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2018, карты ОСР-2015',
     method: 'table',
     note: 'Приложение А',
@@ -30,7 +30,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'sp52-light',
     title: 'СП 52.13330.2016 «Естественное и искусственное освещение»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2016',
     method: 'table',
     note: 'Таблица 5.1, приложение Е',
@@ -38,7 +38,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'snip23-light',
     title: 'СНиП 23-05-95* «Естественное и искусственное освещение»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '1995',
     method: 'table',
     note: 'Приложение Д: группа светового климата Республики Алтай.',
@@ -46,7 +46,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'sp34-road',
     title: 'СП 34.13330.2012 «Автомобильные дороги»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2012',
     method: 'table',
     note: 'Приложение Б',
@@ -54,7 +54,7 @@ export const sources: ReferenceSource[] = [
   {
     id: 'sp22',
     title: 'СП 22.13330.2016 «Основания зданий и сооружений»',
-    url: publisher,
+    url: PUBLISHER,
     edition: '2016',
     method: 'calculation',
     note: 'Пункт 5.5.3',
@@ -78,7 +78,7 @@ export const sources: ReferenceSource[] = [
 ]
 
 /** Source of a norm as the list of settlements names it. */
-export const sourceOfNorm: Readonly<Record<string, string>> = {
+export const SOURCE_OF_NORM: Readonly<Record<string, string>> = {
   'СП 20.13330.2016, таблица К.1': 'sp20-table-k',
   'СП 14.13330.2018, приложение А': 'sp14-list',
   'СП 52.13330.2016, приложение Е': 'sp52-light',

@@ -4,7 +4,7 @@ import type { CuttingBin, CuttingPiece } from '../../result/build-result.ts'
 
 type OpenBoardRule = 'least-free' | 'first' | 'most-free'
 
-const openBoardRules: OpenBoardRule[] = ['least-free', 'first', 'most-free', 'least-free']
+const OPEN_BOARD_RULES: OpenBoardRule[] = ['least-free', 'first', 'most-free', 'least-free']
 
 /** The stock rows of one material in the order in which boards are opened, and its open boards. */
 interface MaterialYard {
@@ -54,7 +54,7 @@ function fittingBin({ free, kerf }: MaterialYard, size: number, rule: OpenBoardR
  */
 export function greedyPack(pieces: CuttingPiece[], stocks: ResolvedStock[], strategy: number): CuttingBin[] {
   const yards = materialYards(stocks, strategy % 5 === 3)
-  const rule = openBoardRules[strategy % 4]!
+  const rule = OPEN_BOARD_RULES[strategy % 4]!
   const opened: CuttingBin[] = []
   for (const piece of pieces) {
     const yard = yards.get(piece.input.materialId)

@@ -22,7 +22,7 @@ export function seededShuffle<Item>(items: Item[], seed: number): Item[] {
 
 const shuffleSeeds = Array.from({ length: 14 }, (_, index) => 17 + index)
 
-const greedyRuns = 25
+const GREEDY_RUNS = 25
 
 /** The best of the greedy runs over sorted, reversed and shuffled pieces; the earlier one on a tie. */
 export function multiStartGreedy(pieces: CuttingPiece[], stocks: ResolvedStock[]): CuttingBin[] {
@@ -54,5 +54,5 @@ export function quickResult(input: CuttingInput, now: () => number): CuttingResu
   const start = now()
   const bins = multiStartGreedy(expandPieces(input), resolveStocks(input))
   const elapsedMs = now() - start
-  return buildResult(input, bins, { quality: 'searched', stopped: false, elapsedMs, iterations: greedyRuns })
+  return buildResult(input, bins, { quality: 'searched', stopped: false, elapsedMs, iterations: GREEDY_RUNS })
 }
