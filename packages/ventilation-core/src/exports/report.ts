@@ -82,7 +82,13 @@ function ductTable(project: ProjectFile): PdfContent {
   )
   return {
     table: { headerRows: 1, widths: ['*', 'auto', 'auto', 'auto', 'auto'], body },
-    layout: 'lightHorizontalLines',
+    layout: {
+      hLineWidth: line => (line === 0 ? 0 : 0.5),
+      hLineColor: line => (line === 1 ? HEADING_COLOR : '#cbd5da'),
+      vLineWidth: () => 0,
+      paddingLeft: column => (column === 0 ? 0 : 16),
+      paddingRight: () => 0,
+    },
   }
 }
 
