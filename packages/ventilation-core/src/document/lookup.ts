@@ -17,7 +17,7 @@ export function remembered<Source extends object, Derived>(
 
 const indexById = remembered((records: readonly { id: string }[]) => {
   const index = new Map<string, { id: string }>()
-  for (const record of records) if (!index.has(record.id)) index.set(record.id, record)
+  for (const record of records) index.set(record.id, record)
   return index
 })
 

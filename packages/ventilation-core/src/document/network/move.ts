@@ -25,20 +25,19 @@ export function applyMoveDelta(project: ProjectFile, request: MoveRequest): Move
   const selected = new Set(request.selectionIds)
   if (isSamePlace(delta, { x: 0, y: 0, z: 0 })) return { project, changed: false, lockedUnderlayIds: [] }
 
-  const positions = new Map<string, Point3>()
-  for (const id of selected) {
-    const segment = byId(project.segments).get(id)
-    const nodeIds =
-      segment?.systemId === project.activeSystemId ? [segment.startNodeId, segment.endNodeId] : [id]
-    for (const nodeId of nodeIds) {
-      const node = byId(project.nodes).get(nodeId)
-      if (node?.systemId === project.activeSystemId) positions.set(nodeId, addPoints(node.position, delta))
-    }
-  }
+  const isTaken = (record: { id: string; systemId: string }, ids: Set<string>) =>
+    ids.has(record.id) && record.systemId === project.activeSystemId
+  const ducts = project.segments.filter(segment => isTaken(segment, selected))
+  const nodeIds = new Set([...selected, ...ducts.flatMap(duct => [duct.startNodeId, duct.endNodeId])])
+  const positions = new Map(
+    project.nodes
+      .filter(node => isTaken(node, nodeIds))
+      .map(node => [node.id, addPoints(node.position, delta)]),
+  )
   const { nodes, inlineComponents: carried } = placeNodes(project, positions)
 
   const inlineComponents = replaceSome(carried, component => {
-    if (!selected.has(component.id) || component.systemId !== project.activeSystemId) return component
+    if (!isTaken(component, selected)) return component
     const segment = byId(project.segments).get(component.segmentId)
     if (!segment || positions.has(segment.startNodeId) || positions.has(segment.endNodeId)) return component
     const ends = segmentEnds(project, segment)

@@ -5,9 +5,13 @@ import type { DuctSegment, ProjectFile } from '../types.ts'
 
 /** Sources and terminals stay without ducts; a junction has no meaning then. */
 export function removeOrphanJunctions(project: ProjectFile): { project: ProjectFile; removedCount: number } {
-  const used = new Set<string>()
-  for (const { startNodeId, endNodeId } of project.segments) used.add(startNodeId).add(endNodeId)
-  const nodes = removeSome(project.nodes, node => node.kind === 'junction' && !used.has(node.id))
+  const orphans = new Set<string>()
+  for (const { id, kind } of project.nodes) if (kind === 'junction') orphans.add(id)
+  for (const { startNodeId, endNodeId } of project.segments) {
+    orphans.delete(startNodeId)
+    orphans.delete(endNodeId)
+  }
+  const nodes = removeSome(project.nodes, node => orphans.has(node.id))
   return { project: { ...project, nodes }, removedCount: project.nodes.length - nodes.length }
 }
 

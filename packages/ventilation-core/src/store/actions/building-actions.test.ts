@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import type { Building, EnvelopeCalculation } from '../building/types.ts'
-import { at, buildingOf, GROUND, planOf, rounded, UPPER, windowOn } from '../testing/buildings.ts'
-import { createEditorStore } from './editor-store.ts'
+import type { Building, EnvelopeCalculation } from '../../building/types.ts'
+import { at, buildingOf, GROUND, planOf, rounded, UPPER, windowOn } from '../../testing/buildings.ts'
+import { createEditorStore } from '../editor-store.ts'
 
 /** The default project, calculated, with a building. */
 function editorWith(building?: Building) {

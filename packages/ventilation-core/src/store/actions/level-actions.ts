@@ -1,5 +1,5 @@
-import { wallBaseElevationM } from '../building/model.ts'
-import { validateBuildingOpenings } from '../building/openings/refit.ts'
+import { wallBaseElevationM } from '../../building/model.ts'
+import { validateBuildingOpenings } from '../../building/openings/refit.ts'
 import {
   applyLevelElevation,
   crowdsLevel,
@@ -8,13 +8,13 @@ import {
   LEAST_LEVEL_GAP_M,
   nextLevelElevationM,
   nextLevelName,
-} from '../document/levels.ts'
-import type { ProjectFile } from '../document/types.ts'
-import { roundToMm } from '../numbers.ts'
-import { ACCEPTED, refused } from './action-result.ts'
-import type { StoreCore } from './core.ts'
-import { NO_GESTURE, NO_SELECTION, NO_WALL_DRAWING } from './state.ts'
-import type { LevelActions } from './types.ts'
+} from '../../document/levels.ts'
+import type { ProjectFile } from '../../document/types.ts'
+import { roundToMm } from '../../numbers.ts'
+import { ACCEPTED, refused } from '../action-result.ts'
+import type { StoreCore } from '../core.ts'
+import { NO_GESTURE, NO_SELECTION, NO_WALL_DRAWING } from '../state.ts'
+import type { LevelActions } from '../types.ts'
 
 const NOT_FOUND = 'Уровень не найден'
 export const LEVELS_TOO_CLOSE = 'Высоты уровней должны отличаться минимум на 1 мм'

@@ -1,13 +1,13 @@
-import { wallPresentationOf } from '../building/model.ts'
-import { validateBuildingOpenings } from '../building/openings/refit.ts'
-import { byId } from '../document/lookup.ts'
-import { applyMoveDelta } from '../document/network/move.ts'
-import { removeObjects } from '../document/network/removal.ts'
-import { filterSelection } from '../document/selection.ts'
-import type { ProjectFile } from '../document/types.ts'
-import type { StoreCore } from './core.ts'
-import { NO_CALIBRATION, NO_LINE } from './state.ts'
-import type { SelectionEditActions } from './types.ts'
+import { wallPresentationOf } from '../../building/model.ts'
+import { validateBuildingOpenings } from '../../building/openings/refit.ts'
+import { byId } from '../../document/lookup.ts'
+import { applyMoveDelta } from '../../document/network/move.ts'
+import { removeObjects } from '../../document/network/removal.ts'
+import { filterSelection } from '../../document/selection.ts'
+import type { ProjectFile } from '../../document/types.ts'
+import type { StoreCore } from '../core.ts'
+import { NO_CALIBRATION, NO_LINE } from '../state.ts'
+import type { SelectionEditActions } from '../types.ts'
 
 /** Walls are moved and deleted only while they are a sketch. */
 function partFixedWalls(

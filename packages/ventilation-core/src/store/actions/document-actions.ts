@@ -1,10 +1,10 @@
-import { wallPresentationOf } from '../building/model.ts'
-import { runCalculation, withCalculation } from '../calculation/run.ts'
-import { createDefaultProject } from '../document/default-project.ts'
-import { loadProject } from '../document/loading/load-project.ts'
-import type { ProjectFile } from '../document/types.ts'
-import type { StoreCore } from './core.ts'
-import { type RestoredHistory, redoHistory, undoHistory } from './history.ts'
+import { wallPresentationOf } from '../../building/model.ts'
+import { runCalculation, withCalculation } from '../../calculation/run.ts'
+import { createDefaultProject } from '../../document/default-project.ts'
+import { loadProject } from '../../document/loading/load-project.ts'
+import type { ProjectFile } from '../../document/types.ts'
+import type { StoreCore } from '../core.ts'
+import { type RestoredHistory, redoHistory, undoHistory } from '../history.ts'
 import {
   type EditorState,
   NO_CALIBRATION,
@@ -13,8 +13,8 @@ import {
   NO_SELECTION,
   NO_WALL_DRAWING,
   WALL_DEFAULTS,
-} from './state.ts'
-import type { DocumentActions } from './types.ts'
+} from '../state.ts'
+import type { DocumentActions } from '../types.ts'
 
 export function createDocumentActions({ get, set, commitWithoutHistory }: StoreCore): DocumentActions {
   /** Nothing that was under way outlives the document that it was begun in. */

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
-import { countSystemObjects } from '../document/systems.ts'
-import type { CalibrationMode } from '../document/types.ts'
-import type { Point3 } from '../point.ts'
-import { addWindow, at, openEditor, sketchWalls, underlay } from '../testing/projects.ts'
-import type { ActionResult } from './action-result.ts'
-import type { EditorStore } from './types.ts'
+import { countSystemObjects } from '../../document/systems.ts'
+import type { CalibrationMode } from '../../document/types.ts'
+import type { Point3 } from '../../point.ts'
+import { addWindow, at, openEditor, sketchWalls, underlay } from '../../testing/projects.ts'
+import type { ActionResult } from '../action-result.ts'
+import type { EditorStore } from '../types.ts'
 
 /** Two systems; a wall with a window from the base level up to "layer-1"; two underlays on "roof", at 6 m. */
 function furnishedEditor(): EditorStore {

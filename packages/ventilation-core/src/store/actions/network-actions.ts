@@ -1,14 +1,14 @@
-import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../document/component-kinds.ts'
-import { activeScenario, byId, isTerminal, segmentsByNode } from '../document/lookup.ts'
-import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../document/network/crossings.ts'
-import { placeNodes } from '../document/network/move.ts'
-import type { DuctSegment, NetworkNode } from '../document/types.ts'
-import { type Point3, plainPoint } from '../point.ts'
-import type { StoreCore } from './core.ts'
+import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../../document/component-kinds.ts'
+import { activeScenario, byId, isTerminal, segmentsByNode } from '../../document/lookup.ts'
+import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../../document/network/crossings.ts'
+import { placeNodes } from '../../document/network/move.ts'
+import type { DuctSegment, NetworkNode } from '../../document/types.ts'
+import { type Point3, plainPoint } from '../../point.ts'
+import type { StoreCore } from '../core.ts'
+import { NO_LINE } from '../state.ts'
+import type { NetworkActions, NodePatch, SegmentPatch } from '../types.ts'
 import { mergePatch, patchWhere } from './merge-patch.ts'
 import { primaryOf } from './selection-actions.ts'
-import { NO_LINE } from './state.ts'
-import type { NetworkActions, NodePatch, SegmentPatch } from './types.ts'
 
 const NEW_TERMINAL_AIRFLOW_LPS = 100
 

@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
-import { byId, segmentEnds } from '../document/lookup.ts'
-import { applyMoveDelta } from '../document/network/move.ts'
-import type { Point3 } from '../point.ts'
-import { addWindow, at, drawLine, openEditor, sketchWalls, underlay } from '../testing/projects.ts'
-import type { EditorStore } from './types.ts'
+import { byId, segmentEnds } from '../../document/lookup.ts'
+import { applyMoveDelta } from '../../document/network/move.ts'
+import type { Point3 } from '../../point.ts'
+import { addWindow, at, drawLine, openEditor, sketchWalls, underlay } from '../../testing/projects.ts'
+import type { EditorStore } from '../types.ts'
 
 const EMPTY = { nodes: [], segments: [], fanSlots: [] }
 const place = ({ x, y }: Point3) => `${x},${y}`

@@ -1,12 +1,12 @@
-import { openingCopyStrategy } from '../building/openings/copy.ts'
-import { listedOpenings, placeOpening, renameOpenings, updateOpenings } from '../building/openings/edit.ts'
-import { moveOpenings } from '../building/openings/move.ts'
-import type { BuildingEdit } from '../building/openings/outcome.ts'
-import type { Building, OpeningKind } from '../building/types.ts'
-import { ACCEPTED, refused } from './action-result.ts'
-import type { OpeningActions } from './building-actions-types.ts'
-import type { StoreCore } from './core.ts'
-import { type EditorState, NO_SELECTION } from './state.ts'
+import { openingCopyStrategy } from '../../building/openings/copy.ts'
+import { listedOpenings, placeOpening, renameOpenings, updateOpenings } from '../../building/openings/edit.ts'
+import { moveOpenings } from '../../building/openings/move.ts'
+import type { BuildingEdit } from '../../building/openings/outcome.ts'
+import type { Building, OpeningKind } from '../../building/types.ts'
+import { ACCEPTED, refused } from '../action-result.ts'
+import type { OpeningActions } from '../building-actions-types.ts'
+import type { StoreCore } from '../core.ts'
+import { type EditorState, NO_SELECTION } from '../state.ts'
 
 const NONE_SELECTED: Record<OpeningKind, string> = { window: 'Окна не выбраны', opening: 'Проёмы не выбраны' }
 

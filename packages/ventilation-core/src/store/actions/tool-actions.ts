@@ -1,7 +1,7 @@
-import { emptyBuilding, wallPresentationOf } from '../building/model.ts'
-import type { StoreCore } from './core.ts'
-import { type Measurement, NO_CALIBRATION, NO_GESTURE, NO_WALL_DRAWING } from './state.ts'
-import type { ToolActions } from './types.ts'
+import { emptyBuilding, wallPresentationOf } from '../../building/model.ts'
+import type { StoreCore } from '../core.ts'
+import { type Measurement, NO_CALIBRATION, NO_GESTURE, NO_WALL_DRAWING } from '../state.ts'
+import type { ToolActions } from '../types.ts'
 
 const MEASUREMENT_FIELDS = [
   'owner',

@@ -1,4 +1,4 @@
-import { removeSome, replaceSome } from '../document/sharing.ts'
+import { removeSome, replaceSome } from '../../document/sharing.ts'
 import {
   DEFAULT_SYSTEM,
   findSystem,
@@ -7,12 +7,12 @@ import {
   isValidSystemColor,
   nextSystemColor,
   nextSystemName,
-} from '../document/systems.ts'
-import type { ProjectFile } from '../document/types.ts'
-import { ACCEPTED, refused } from './action-result.ts'
-import type { StoreCore } from './core.ts'
-import { NO_CALIBRATION, NO_GESTURE, NO_HOVER, NO_SELECTION } from './state.ts'
-import type { SystemActions } from './types.ts'
+} from '../../document/systems.ts'
+import type { ProjectFile } from '../../document/types.ts'
+import { ACCEPTED, refused } from '../action-result.ts'
+import type { StoreCore } from '../core.ts'
+import { NO_CALIBRATION, NO_GESTURE, NO_HOVER, NO_SELECTION } from '../state.ts'
+import type { SystemActions } from '../types.ts'
 
 const NOT_FOUND = 'Сеть не найдена'
 

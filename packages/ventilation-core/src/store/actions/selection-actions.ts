@@ -1,7 +1,7 @@
-import { filterSelection, retainSelectionGroup } from '../document/selection.ts'
-import type { StoreCore } from './core.ts'
-import { NO_SELECTION } from './state.ts'
-import type { SelectionActions, SelectionMode } from './types.ts'
+import { filterSelection, retainSelectionGroup } from '../../document/selection.ts'
+import type { StoreCore } from '../core.ts'
+import { NO_SELECTION } from '../state.ts'
+import type { SelectionActions, SelectionMode } from '../types.ts'
 
 const COMBINE: Record<SelectionMode, (current: string[], picked: string[]) => string[]> = {
   replace: (_, picked) => picked,

@@ -2,9 +2,9 @@ import {
   clampSectionPlaneElevation,
   defaultSectionPlanes,
   nextSectionPlaneMode,
-} from '../document/section-planes.ts'
-import type { StoreCore } from './core.ts'
-import type { SectionPlaneActions } from './types.ts'
+} from '../../document/section-planes.ts'
+import type { StoreCore } from '../core.ts'
+import type { SectionPlaneActions } from '../types.ts'
 
 export function createSectionPlaneActions(core: StoreCore): SectionPlaneActions {
   const { get, set, commitViewEdit, commitWithoutHistory } = core
