@@ -1,3 +1,2 @@
-export { ProductNavigationWrapper } from './product-navigation-wrapper.tsx'
 export { registerSaveBeforeRestart } from './save-before-restart.ts'
 export { ToolTopBar } from './tool-top-bar.tsx'

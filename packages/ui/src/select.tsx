@@ -5,6 +5,8 @@ export interface SelectOption<Value> {
   value: Value
   label: string
   disabled?: boolean
+  /** The heading that it shares with its neighbours. */
+  group?: string
 }
 
 interface SelectProps<Value> extends Omit<ComponentProps<'select'>, 'value' | 'onChange' | 'children'> {
@@ -28,13 +30,25 @@ export function Select<Value extends string | number>({
       aria-label={label}
       {...rest}
       className={classNames('ui-select', className)}
-      onChange={event => onChange(options[event.target.selectedIndex]!.value)}
+      onChange={event => onChange(options.find(({ value }) => String(value) === event.target.value)!.value)}
     >
-      {options.map(option => (
-        <option key={option.value} value={option.value} disabled={option.disabled}>
-          {option.label}
-        </option>
-      ))}
+      {[...Map.groupBy(options, ({ group }) => group)].flatMap(([group, members]) =>
+        group === undefined ? (
+          members.map(optionElement)
+        ) : (
+          <optgroup key={group} label={group}>
+            {members.map(optionElement)}
+          </optgroup>
+        ),
+      )}
     </select>
+  )
+}
+
+function optionElement({ value, label, disabled }: SelectOption<string | number>) {
+  return (
+    <option key={value} value={value} disabled={disabled}>
+      {label}
+    </option>
   )
 }

@@ -7,7 +7,15 @@ import {
   type LayerKind,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { Checkbox, Disclosure, IconButton, NumberField, numberFieldText, parseNumberField } from '@marlox/ui'
+import {
+  Checkbox,
+  Disclosure,
+  IconButton,
+  NumberField,
+  numberFieldText,
+  parseNumberField,
+  Select,
+} from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
 import { customMaterial } from '../../library/custom-material.ts'
 import { layerKindNames } from '../../texts/layer-kinds.ts'
@@ -59,22 +67,14 @@ export function LayerCard({
   return (
     <div className="thermal-card">
       <div className="thermal-card-head">
-        <select
-          className="ui-input ui-select"
-          aria-label={`Тип слоя ${index + 1}`}
+        <Select
+          label={`Тип слоя ${index + 1}`}
           value={layer.kind}
-          onChange={event => update(kindPatch(layer, event.target.value as LayerKind))}
-        >
-          {KIND_GROUPS.map(({ label, kinds }) => (
-            <optgroup key={label} label={label}>
-              {kinds.map(kind => (
-                <option key={kind} value={kind}>
-                  {layerKindNames[kind]}
-                </option>
-              ))}
-            </optgroup>
-          ))}
-        </select>
+          options={KIND_GROUPS.flatMap(({ label, kinds }) =>
+            kinds.map(value => ({ value, label: layerKindNames[value], group: label })),
+          )}
+          onChange={kind => update(kindPatch(layer, kind))}
+        />
         <IconButton label="Переместить внутрь" disabled={index === 0} onClick={() => move(-1)}>
           <ArrowUp size={15} aria-hidden />
         </IconButton>
