@@ -6,10 +6,13 @@ import type { Pointer } from '../pointing/sight.ts'
 import { sceneFollower } from '../scene-follower.ts'
 import { moveTool } from '../tools/move/move-tool.ts'
 import { networkTool } from '../tools/network.ts'
+import { grabOpening } from '../tools/openings/move-openings.ts'
+import { OpeningTool } from '../tools/openings/opening-tool.ts'
 import { SectionPlanesTool } from '../tools/section-planes/section-planes-tool.ts'
 import { selectTool } from '../tools/select.ts'
 import { tapeTool } from '../tools/tape.ts'
 import type { Tool, ToolKey, ToolPicture } from '../tools/tool.ts'
+import { wallTool } from '../tools/wall/wall-tool.ts'
 import type { Viewport } from '../viewport.ts'
 import { ContextMenu } from './context-menu.ts'
 
@@ -21,7 +24,7 @@ export class Router {
   readonly overlays = createStore(() => NO_OVERLAYS)
   readonly menu: ContextMenu
   readonly sectionPlanes: SectionPlanesTool
-  readonly #tools: Partial<Record<EditorTool, Tool>>
+  readonly #tools: Record<EditorTool, Tool>
   readonly #followStore: () => void
   #seen: EditorState
   #picture: ToolPicture = {}
@@ -30,17 +33,21 @@ export class Router {
 
   constructor(viewport: Viewport) {
     const network = networkTool(viewport)
+    const opening = new OpeningTool(viewport)
     this.viewport = viewport
     this.menu = new ContextMenu(viewport)
     this.sectionPlanes = new SectionPlanesTool(viewport)
     this.#tools = {
       select: selectTool(viewport),
-      move: moveTool(viewport),
+      move: moveTool(viewport, (hit, pointer) => grabOpening(viewport, hit, pointer)),
       line: network,
       point: network,
       source: network,
       component: network,
       measure: tapeTool(viewport),
+      wall: wallTool(viewport),
+      window: opening,
+      opening,
     }
     this.#followStore = sceneFollower(viewport)
     this.#seen = viewport.state
@@ -163,7 +170,7 @@ export class Router {
   /** A move under way goes before the section planes' mode, and that before the chosen tool. */
   #toolInUse(): Tool {
     const { gesture, state } = this.viewport
-    return gesture ?? (state.sectionPlaneSettings ? this.sectionPlanes : this.#tools[state.tool]) ?? {}
+    return gesture ?? (state.sectionPlaneSettings ? this.sectionPlanes : this.#tools[state.tool])
   }
 
   /** Tells the tools what has changed in the store since they last heard. */

@@ -1,4 +1,4 @@
-import { clamp, isNonNegative } from '../../numbers.ts'
+import { clamp, isNonNegative, wholeMm } from '../../numbers.ts'
 import { type Point3, pointAtRatio } from '../../point.ts'
 import { findWall } from '../lookup.ts'
 import { wallVertices } from '../model.ts'
@@ -56,7 +56,7 @@ export function pointAtWallDistance(
 /** Why `pointAtWallDistance` gave no point. */
 export function wallDistanceRefusal(building: Building | undefined, wallId: string): string {
   const line = measuredLine(building, wallId)
-  return line ? `Допустимо от 0 до ${Math.round(line.lengthM * 1000)} мм` : 'Стена не найдена'
+  return line ? `Допустимо от 0 до ${wholeMm(line.lengthM)} мм` : 'Стена не найдена'
 }
 
 /** Confirming the distance that was typed before places the wall; any other value only moves the point. */
@@ -65,7 +65,7 @@ export function anchorInputAction(
   distanceM: number | undefined,
   typedMm: number,
 ): 'commit' | 'position' {
-  return exact && distanceM !== undefined && Math.round(distanceM * 1000) === typedMm ? 'commit' : 'position'
+  return exact && distanceM !== undefined && wholeMm(distanceM) === typedMm ? 'commit' : 'position'
 }
 
 function measuredLine(building: Building | undefined, wallId: string) {

@@ -8,7 +8,7 @@ import type { Tool } from '../tool.ts'
 import { PlainMove } from './plain-move.ts'
 
 /** The move tool at rest: it lights up what lies under the pointer, and a press grabs it. */
-export function moveTool(viewport: Viewport, grabOpening?: (hit: PickHit, pointer: Pointer) => void): Tool {
+export function moveTool(viewport: Viewport, grabOpening: (hit: PickHit, pointer: Pointer) => void): Tool {
   const isLocked = (id: string) => byId(viewport.state.project.underlays).get(id)?.locked === true
 
   /** A grabbed object takes the selection along when it is part of it. */
@@ -43,7 +43,7 @@ export function moveTool(viewport: Viewport, grabOpening?: (hit: PickHit, pointe
         viewport.state.setSelection([])
         if (hit) viewport.say('Подложка заблокирована для перемещения')
       } else if (hit.objectType === 'window' || hit.objectType === 'opening') {
-        grabOpening?.(hit, pointer)
+        grabOpening(hit, pointer)
       } else {
         grab(hit, pointer)
       }

@@ -1,0 +1,242 @@
+import {
+  copiedOpeningElevation,
+  copyStrategies,
+  endOffsetM,
+  headHeightM,
+  type OpeningAxisMode,
+  openingsOfWall,
+  oppositeEndpoint,
+  type WallEndpoint,
+  type WallOpening,
+} from '@marlox/ventilation-core'
+import type { ScreenPoint } from '../../../scene/screen/projector.ts'
+import { CLICK_SLACK_PX, pixelsBetween } from '../../../scene/screen/screen-geometry.ts'
+import type { TypedMeasurement } from '../../../shell/command-bus.ts'
+import type { Pointer } from '../../pointing/sight.ts'
+import type { Viewport } from '../../viewport.ts'
+import type { Gesture, ToolKey, ToolPicture } from '../tool.ts'
+import {
+  EDGE_REACH_M,
+  nearestWithin,
+  type OpeningCandidate,
+  openingCandidateAt,
+  stripPlacementFields,
+  typedOffsetM,
+  withVerdict,
+} from './candidate.ts'
+import {
+  type ElevationReference,
+  isShiftedSemicolon,
+  otherReference,
+  typedSillM,
+} from './elevation-reference.ts'
+import { candidatePicture, positionReading } from './opening-readings.ts'
+import { pointOnWallPlane, viewerFaceSide, wallAxis } from './wall-sight.ts'
+
+const COPY_LABELS = { window: 'Копия окна X; Y', opening: 'Копия проёма X' }
+
+const AXIS_BY_KEY: Partial<Record<string, OpeningAxisMode>> = {
+  ArrowLeft: 'along',
+  ArrowRight: 'along',
+  ArrowUp: 'vertical',
+  ArrowDown: 'vertical',
+}
+
+const SILL_REACH_M = 0.08
+
+/** What copying takes over from the drag that it grew out of. */
+interface DragOptions {
+  axis?: OpeningAxisMode
+  reference: ElevationReference
+  /** The grabbing press. */
+  start: ScreenPoint
+  lastCursor: ScreenPoint
+}
+
+/** Copies of one opening, on any formed wall: each press or typed position places one, until Escape. */
+export class OpeningCopy implements Gesture {
+  readonly kind = 'copy'
+  readonly #viewport: Viewport
+  readonly #source: WallOpening
+  readonly #start: ScreenPoint
+  #axis?: OpeningAxisMode
+  #reference: ElevationReference
+  #anchor: WallEndpoint
+  #lastCursor: ScreenPoint
+  #copyId = crypto.randomUUID()
+  #candidate?: OpeningCandidate
+  /** Where the last copy was placed, until the pointer has left it. */
+  #pausedAt?: ScreenPoint
+
+  constructor(viewport: Viewport, source: WallOpening, held: OpeningCandidate, drag: DragOptions) {
+    this.#viewport = viewport
+    this.#source = source
+    this.#start = drag.start
+    this.#axis = drag.axis
+    this.#reference = drag.reference
+    this.#anchor = held.anchor
+    this.#lastCursor = drag.lastCursor
+    this.#candidate = this.#evaluated({ ...held, id: this.#copyId })
+  }
+
+  begin(): void {
+    this.#viewport.beginGesture(this)
+    this.#viewport.hoveredId = undefined
+    this.#viewport.state.setSelection([this.#source.id])
+    this.#showCopyStatus()
+  }
+
+  frame(pointer: Pointer): void {
+    if (this.#pausedAt && pixelsBetween(this.#pausedAt, pointer) <= CLICK_SLACK_PX) return
+    const pointed = this.#heldAxis() === 'vertical' ? this.#aboveSource(pointer) : this.#onWall(pointer)
+    this.#pausedAt = undefined
+    this.#lastCursor = pointer
+    this.#candidate = pointed && this.#evaluated(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
+    this.#showCopyStatus()
+  }
+
+  press(pointer: Pointer): void {
+    if (pixelsBetween(this.#lastCursor, pointer) > 0) this.frame(pointer)
+    this.#placeCopy()
+  }
+
+  typed({ valueMm, secondaryValueMm }: TypedMeasurement): void {
+    const viewport = this.#viewport
+    const candidate = this.#candidate
+    if (!candidate) return
+    // What an axis holds, the evaluation puts back.
+    const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
+    if (startOffsetM === undefined) return
+    const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#reference)
+    this.#candidate = this.#evaluated({ ...candidate, startOffsetM, sillHeightM }, viewport.pointer?.alt)
+    this.#placeCopy()
+  }
+
+  key(key: ToolKey): boolean {
+    const { code, down, repeat, inMeasurementField } = key
+    // In the measurement field, Tab comes as a command.
+    const isTab = code === 'Tab' && !inMeasurementField
+    const isShift = code.startsWith('Shift')
+    const axis = AXIS_BY_KEY[code]
+    if (down && !repeat) {
+      if (isTab) this.cycleAnchor()
+      else if (axis) this.#toggleAxis(axis)
+      else if (isShift || isShiftedSemicolon(this.#viewport, key)) this.toggleReference()
+    }
+    return down && (isTab || isShift || axis !== undefined)
+  }
+
+  cycleAnchor(): void {
+    this.#anchor = oppositeEndpoint(this.#anchor)
+    this.#reconsider()
+  }
+
+  toggleReference(): void {
+    if (this.#source.kind !== 'window') return
+    this.#reference = otherReference(this.#reference)
+    this.#reconsider()
+  }
+
+  picture(): ToolPicture {
+    if (this.#candidate) return candidatePicture(this.#viewport, this.#candidate, this.#reference)
+    return this.#pausedAt ? {} : { freeOpening: this.#source }
+  }
+
+  #toggleAxis(axis: OpeningAxisMode): void {
+    if (this.#source.kind !== 'window') return
+    this.#axis = this.#axis === axis ? undefined : axis
+    this.#reconsider()
+  }
+
+  #reconsider(): void {
+    this.#candidate &&= this.#evaluated(this.#candidate)
+    this.#showCopyStatus()
+  }
+
+  /** Alt sets the axis aside. */
+  #heldAxis(): OpeningAxisMode | undefined {
+    return this.#viewport.pointer?.alt ? undefined : this.#axis
+  }
+
+  #onWall(at: ScreenPoint): OpeningCandidate | undefined {
+    return openingCandidateAt(this.#viewport, at, { ...this.#source, id: this.#copyId }, this.#anchor)
+  }
+
+  #aboveSource(at: ScreenPoint): OpeningCandidate | undefined {
+    const viewport = this.#viewport
+    const wall = wallAxis(viewport, this.#source.wallId)
+    if (!wall) return undefined
+    const ray = viewport.rayThrough(at)
+    const met = pointOnWallPlane(wall, wall.start, ray)
+    const sillHeightM = met
+      ? met.z - wall.start.z
+      : this.#source.sillHeightM + (this.#start.y - at.y) * viewport.stage.rig.metresPerPixel()
+    const faceSide = viewerFaceSide(wall, ray)
+    return { ...this.#source, id: this.#copyId, sillHeightM, anchor: this.#anchor, faceSide, valid: true }
+  }
+
+  /** Flush with the wall's ends, and beside, level with, above or below the openings of that wall. */
+  #snapped(candidate: OpeningCandidate): OpeningCandidate {
+    const { wallId, startOffsetM, sillHeightM } = candidate
+    const widthM = candidate.widthMm / 1000
+    const heightM = candidate.heightMm / 1000
+    const others = openingsOfWall(this.#viewport.state.project.building, wallId)
+    const lengthM = wallAxis(this.#viewport, wallId)?.lengthM ?? 0
+    const offsetsM = [
+      0,
+      lengthM - widthM,
+      ...others.flatMap(other => [other.startOffsetM - widthM, endOffsetM(other)]),
+    ]
+    const sillsM = others.flatMap(other => [
+      other.sillHeightM,
+      headHeightM(other),
+      other.sillHeightM - heightM,
+    ])
+    return {
+      ...candidate,
+      startOffsetM: nearestWithin(startOffsetM, offsetsM, EDGE_REACH_M) ?? startOffsetM,
+      sillHeightM: nearestWithin(sillHeightM, sillsM, SILL_REACH_M) ?? sillHeightM,
+    }
+  }
+
+  /** The candidate held to the axis, and judged by the store's project. */
+  #evaluated(candidate: OpeningCandidate, ignoreAxis = false): OpeningCandidate {
+    const { project } = this.#viewport.state
+    const held = copiedOpeningElevation(project, this.#source, candidate, this.#axis, ignoreAxis)
+    return withVerdict({ ...held, anchor: this.#anchor }, copyStrategies[held.kind].evaluate(project, held))
+  }
+
+  #placeCopy(): void {
+    const viewport = this.#viewport
+    const candidate = this.#candidate
+    const result =
+      candidate?.valid && viewport.state.copyWallOpening(this.#source.id, stripPlacementFields(candidate))
+    viewport.framePending = false
+    if (!result) this.#showCopyStatus()
+    else if (result.ok) this.#pause()
+    else viewport.say(result.message)
+  }
+
+  #pause(): void {
+    const viewport = this.#viewport
+    viewport.keepGesture()
+    this.#candidate = undefined
+    this.#copyId = crypto.randomUUID()
+    this.#pausedAt = viewport.pointer ?? this.#lastCursor
+    viewport.state.setMeasurement(undefined)
+    viewport.say('Копия размещена. Укажите следующее положение или нажмите Escape')
+  }
+
+  #showCopyStatus(): void {
+    const viewport = this.#viewport
+    const candidate = this.#candidate
+    if (candidate) {
+      const reading = positionReading(viewport, candidate, this.#reference)
+      viewport.state.setMeasurement({ owner: 'move', ...reading, label: COPY_LABELS[candidate.kind] })
+      viewport.say(candidate.message ?? 'Копирование — щелчок или Enter. Escape — завершить')
+    } else {
+      viewport.state.setMeasurement(undefined)
+      viewport.say('Копирование — наведите на стену. Escape — завершить')
+    }
+  }
+}

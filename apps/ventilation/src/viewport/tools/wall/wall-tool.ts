@@ -1,0 +1,46 @@
+import type { Viewport } from '../../viewport.ts'
+import type { Tool } from '../tool.ts'
+import { Stroke } from './stroke.ts'
+import { applyThickness, showAnchorDistance, showThickness } from './wall-readings.ts'
+
+/** Draws walls on the active level: it awaits a start point, then draws one stroke after another from it. */
+export function wallTool(viewport: Viewport): Tool {
+  const awaitingStart = awaitStart(viewport)
+  let stroke: Stroke | undefined
+
+  return {
+    frame: pointer => (stroke ?? awaitingStart).frame(pointer),
+    press: pointer => (stroke ?? awaitingStart).press(pointer),
+    typed: typed => (stroke ?? awaitingStart).typed(typed),
+    key: key => stroke?.key(key),
+    cycleAnchor: () => stroke?.cycleAnchor(),
+    leave: () => stroke?.leave(),
+    blur: () => stroke?.blur(),
+    picture: () => stroke?.picture() ?? {},
+
+    changed({ tool, wallStartPoint, wallStartAnchor }) {
+      const start = tool === 'wall' ? wallStartPoint : undefined
+      if (start !== stroke?.start) stroke = start && new Stroke(viewport, start, stroke?.axisLock)
+      if (tool !== 'wall') return
+      if (!start) showThickness(viewport)
+      else if (wallStartAnchor)
+        showAnchorDistance(viewport, 'wall-anchor', { ...wallStartAnchor, point: start })
+    },
+  }
+}
+
+function awaitStart(viewport: Viewport): Required<Pick<Tool, 'frame' | 'press' | 'typed'>> {
+  return {
+    frame: pointer => void viewport.infer(pointer),
+
+    press(pointer) {
+      const snap = viewport.snap(pointer)
+      if (!snap) return
+      const snappedWallId = snap.target?.objectType === 'wall' ? snap.target.objectId : undefined
+      const anchorWallId = viewport.pick(pointer, ['wall'])?.objectId ?? snappedWallId
+      viewport.state.addWallPoint({ ...snap.point, z: viewport.levelElevationM() }, anchorWallId)
+    },
+
+    typed: typed => applyThickness(viewport, typed),
+  }
+}
