@@ -3,8 +3,18 @@ import { openToolPage, type ToolPage } from '@marlox/testing'
 import type { ProjectFile } from '@marlox/ventilation-core'
 import type { Locator, Page } from 'playwright-core'
 
-export function openStudioPage(): Promise<ToolPage> {
-  return openToolPage('apps/ventilation', waitForStudio)
+/** The tests' browser draws the model in software: a test that doesn't look at it is quicker without WebGL. */
+export async function openStudioPage({ webgl = true } = {}): Promise<ToolPage> {
+  const studio = await openToolPage('apps/ventilation', waitForStudio)
+  if (!webgl) await studio.page.addInitScript(withoutWebgl)
+  return studio
+}
+
+function withoutWebgl(): void {
+  const canvas = HTMLCanvasElement.prototype
+  canvas.getContext = new Proxy(canvas.getContext, {
+    apply: (get, self, given) => (given[0] === 'webgl2' ? null : Reflect.apply(get, self, given)),
+  })
 }
 
 /** Until the draft has been read and the studio takes input. */

@@ -6,6 +6,7 @@ import { useScreen, useStudio } from '../studio-context.ts'
 import { handleFieldKey } from './field-keys.ts'
 import styles from './measurement-field.module.css'
 import { filterMeasurementText, formatMeasurementText } from './measurement-text.ts'
+import { dropTypedText } from './typed-text.ts'
 
 /** Shows what the tool measures, and takes an exact value in its place. */
 export function MeasurementField() {
@@ -13,6 +14,7 @@ export function MeasurementField() {
   const measurement = useEditor(state => state.measurement)
   const typedText = useScreen(state => state.typedText)
   const input = useRef<HTMLInputElement>(null)
+  const textAtFocus = useRef<string>(undefined)
   const id = useId()
   const editable = measurement?.editable ?? false
   const isVector = measurement?.inputKind === 'wall-vector'
@@ -43,10 +45,15 @@ export function MeasurementField() {
         }
         onFocus={event => {
           if (!editable) return
+          textAtFocus.current = liveText
           studio.screen.setState({ typedText: liveText })
           // What was typed before the field had the focus gives way to the live value now, not at the next render.
           event.currentTarget.value = liveText
           event.currentTarget.select()
+        }}
+        onBlur={() => {
+          // A value that was only looked at must not go on hiding the live one.
+          if (typedText === textAtFocus.current) dropTypedText(studio)
         }}
         onKeyDown={event => handleFieldKey(studio, event)}
       />

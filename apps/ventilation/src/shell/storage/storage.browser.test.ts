@@ -23,7 +23,7 @@ const DEFAULT_NAME = createDefaultProject().name
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage({ webgl: false })
 })
 afterAll(() => studio.close())
 beforeEach(async () => {

@@ -17,7 +17,7 @@ import {
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage({ webgl: false })
 })
 afterAll(() => studio.close())
 beforeEach(async () => {

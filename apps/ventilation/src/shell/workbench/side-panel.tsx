@@ -24,7 +24,7 @@ export function SidePanel() {
   const panel = useScreen(state => state.sidePanel)
   if (panel === 'closed') return null
   return (
-    <aside className={classNames('surface-panel', styles.panel)} aria-label="Боковая панель">
+    <aside key={panel} className={classNames('surface-panel', styles.panel)} aria-label="Боковая панель">
       {panel === 'properties' && <PropertiesTabs />}
       {panel === 'calculation' && <CalculationPanel notify={notify} />}
       {panel === 'results' && <NetworkResultsPanel notify={notify} onInspect={inspect} />}

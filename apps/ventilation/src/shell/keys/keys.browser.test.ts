@@ -1,0 +1,94 @@
+import { accessibilityFaults, type ToolPage } from '@marlox/testing'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { showPlan } from '../../testing/plan-view.ts'
+import { button, field, openStudioPage, reloadStudio, savedProject } from '../../testing/studio-page.ts'
+
+let studio: ToolPage
+let page: Page
+beforeAll(async () => {
+  studio = await openStudioPage()
+})
+afterAll(() => studio.close())
+beforeEach(async () => {
+  page = await studio.open()
+})
+
+const activeTool = () =>
+  page.getByRole('navigation').locator('[aria-pressed="true"]').getAttribute('aria-label')
+
+async function press(...keys: string[]) {
+  for (const key of keys) await page.keyboard.press(key)
+}
+
+test('ducts get typed lengths, in the field or anywhere; Escape ends the line and then the tool', async () => {
+  const plan = await showPlan(page)
+  const measurement = page.locator('[data-measurement-field]')
+  expect([await measurement.inputValue(), await measurement.isEditable()]).toEqual(['—', false])
+  await press('l')
+  await plan.click([-6, 2])
+  await plan.hover([-6, 5])
+  await page.keyboard.type('1.500\n')
+  await plan.hover([-6, 7])
+  await measurement.focus()
+  await page.keyboard.type('20,00\n')
+  await plan.hover([-6, 8])
+  await page.keyboard.type('500\n')
+  await plan.hover([-6, 7])
+  await measurement.blur()
+  await measurement.focus()
+  await measurement.blur()
+  await plan.hover([-6, 8])
+  expect(Number(await measurement.inputValue())).toBeCloseTo(2000, -2)
+
+  await press('Escape')
+  await plan.hover([-4, 7])
+  expect([await activeTool(), await measurement.inputValue()]).toEqual(['Воздуховод', '—'])
+  await press('Escape')
+  expect(await activeTool()).toBe('Выбор')
+  const drawn = (await savedProject(page)).nodes.slice(6)
+  expect(drawn.map(({ position }) => position.y)).toEqual([2, 3.5, 5.5, 6].map(y => expect.closeTo(y, 2)))
+})
+
+test('no key reaches the model from a field, a menu or a dialog', async () => {
+  const plan = await showPlan(page)
+  await plan.click([5, 0])
+  await press('t')
+  await field(page, 'Название проекта').focus()
+  await press('l', 'Backspace')
+  await button(page, 'Меню проекта').click()
+  await page.getByRole('menu').waitFor()
+  await press('Escape')
+  await page.getByRole('menu').waitFor({ state: 'hidden' })
+  await button(page, 'Клавиши').click()
+  await press('Delete', 'l', 'Escape')
+  await page.getByRole('dialog').waitFor({ state: 'hidden' })
+  expect(await activeTool()).toBe('Рулетка')
+  await page.getByText('5 участков').waitFor()
+  await press('Delete')
+  await page.getByText('4 участков').waitFor()
+})
+
+test('a key is assigned in the dialog, shown on its button, and kept', async () => {
+  await page.evaluate(() => localStorage.setItem('luftaro.shortcuts.v1', '{"wall":"KeyK"}'))
+  await reloadStudio(page)
+  await button(page, 'Клавиши').click()
+  const dialog = page.getByRole('dialog', { name: 'Назначение клавиш' })
+  await dialog.getByText('Клавиша K уже назначена: Стена').waitFor()
+  await button(dialog, 'Сбросить').click()
+  await button(dialog, 'Воздуховод L').click()
+  await press('m')
+  await dialog.getByText('Клавиша M уже назначена: Двигать').waitFor()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await press('Escape')
+  await button(dialog, 'Воздуховод L').click()
+  await press('7')
+  await button(dialog, 'Готово').click()
+
+  await reloadStudio(page)
+  await page.getByTitle('Воздуховод · 7').waitFor()
+  await press('7', 'k')
+  await button(page, 'Настройка секущих плоскостей · включена · K').waitFor()
+  await press('7')
+  expect(await activeTool()).toBe('Воздуховод')
+})

@@ -1,0 +1,29 @@
+import type { Page } from 'playwright-core'
+
+type PlanPoint = [xM: number, yM: number]
+
+/** The parallel camera shows this much from top to bottom until it is zoomed. */
+const VIEW_HEIGHT_M = 20
+
+/** Looks down on the origin of a studio whose camera has not been moved yet, and points there in metres. */
+export async function showPlan(page: Page) {
+  await page.keyboard.press('v')
+  await page.getByText('Параллельная', { exact: true }).waitFor()
+  const box = (await page.locator('[data-viewport]').boundingBox())!
+  const pixelsPerM = box.height / VIEW_HEIGHT_M
+
+  /** The viewport takes the pointer once a frame. */
+  async function hover([xM, yM]: PlanPoint) {
+    await page.mouse.move(box.x + box.width / 2 + xM * pixelsPerM, box.y + box.height / 2 - yM * pixelsPerM)
+    await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
+  }
+
+  async function drag(from: PlanPoint, to?: PlanPoint) {
+    await hover(from)
+    await page.mouse.down()
+    if (to) await hover(to)
+    await page.mouse.up()
+  }
+
+  return { hover, drag, click: (at: PlanPoint) => drag(at) }
+}
