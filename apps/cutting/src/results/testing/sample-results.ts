@@ -1,13 +1,7 @@
-import {
-  type CuttingBoard,
-  normalizeDraft,
-  type PlacedPart,
-  parsePartBuffer,
-  parseStockBuffer,
-  type ResolvedStock,
-} from '@marlox/cutting-core'
+import type { CuttingBoard, PlacedPart, ResolvedStock } from '@marlox/cutting-core'
 import { quickPlan } from '@marlox/cutting-core/optimiser'
-import { applyResult, type CuttingOrder, createOrder, refreshOrderInput } from '../../model/order.ts'
+import { applyResult, type CuttingOrder } from '../../model/order.ts'
+import { workspaceOf } from '../../testing/workspaces.ts'
 
 type Piece = number | (Pick<PlacedPart, 'lengthMm'> & Partial<PlacedPart>)
 
@@ -61,15 +55,9 @@ export function cutBoard(
   }
 }
 
-/** The order of two buffer texts, with its quick plan applied. */
+/** The order of two buffer texts, with its quick plan applied, however short its parts are. */
 export function calculatedOrder(stocks: string, parts: string): CuttingOrder {
-  const order = createOrder()
-  order.draft = normalizeDraft({
-    ...order.draft,
-    stocks: parseStockBuffer(stocks).rows,
-    parts: parsePartBuffer(parts).rows,
-  })
-  refreshOrderInput(order)
+  const { order } = workspaceOf(stocks, parts)
   applyResult(
     order,
     quickPlan(order.input, () => 0),
