@@ -9,6 +9,15 @@ function deepCopy<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, deepCopy(member)])) as Value
 }
 
+/**
+ * The writer replaces a drawing's text with a rewritten one at the same size, which it holds in hundreds of scraps
+ * until the page is drawn. That triples the memory of a part, so the drawing keeps its own.
+ */
+function keepOwnText(block: ReportBlock): ReportBlock {
+  const { svg } = block
+  return svg ? Object.defineProperty(block, 'svg', { get: () => svg, set() {} }) : block
+}
+
 /** A heading or a note among the drawings goes to the next page with the drawing that it announces. */
 function keepCaptionsWithDrawings(blocks: ReportBlock[]): PdfContent[] {
   const isCaption = (index: number) =>
@@ -25,7 +34,7 @@ export function partDocument(
   blocks: ReportBlock[],
   firstPage: number,
 ): PdfDefinition {
-  const content = deepCopy(blocks)
+  const content = deepCopy(blocks).map(keepOwnText)
   const first = content[0]!
   delete first.pageBreak
   if (first.materialName !== undefined) content.unshift(materialHeading(first.materialName))

@@ -55,7 +55,7 @@ test('a German report tells the whole order', async () => {
     'Брус <100> & "Ко" 2 3 67,5% 2,59 lfm',
     'Nicht untergebracht: Прогон 4.500 mm — 2 Stk.',
     'das globale Minimum ist nicht nachgewiesen',
-    'Опора <А&Б> 1.800 Опора <А&Б> 1.800 392 0 1800 3604 4000 1×',
+    'Опора <А&"Б"> 1.800 Опора <А&"Б"> 1.800 392 0 1800 3604 4000 1×',
     'Standard Teil 600',
     'Quenvar / Linearer Zuschnitt 4.3.2026 Haus 5/7: "A" 1',
   ]) {
@@ -84,7 +84,7 @@ test('a long report comes in parts that lose no board and number their pages on'
     name: 'Линейный раскрой-раскрой-002.pdf',
   })
   expect(parts[1]![0]).toMatch(/^Доска Стойка/)
-  expect(pages.join(' ').match(/ 0 1100 2203 /g)).toHaveLength(200)
+  expect(pages.join(' ').match(/ 0 1150 2303 /g)).toHaveLength(200)
   expect(progress.slice(1).every(step => step.large)).toBe(true)
   expect(progress.at(-1)).toEqual({ pages: pages.length, parts: parts.length, large: true })
 

@@ -25,5 +25,6 @@ export function remnantColors(reusable: boolean): { ground: string; hatch: strin
 /** The hatch of a remnant as a CSS background. */
 export function legendSwatch(reusable: boolean): string {
   const { ground, hatch } = remnantColors(reusable)
-  return `repeating-linear-gradient(35deg, ${ground} 0 4px, ${hatch} 4px 5px)`
+  // A gradient runs across its stripes; these lean by 35°, as in the diagrams.
+  return `repeating-linear-gradient(125deg, ${ground} 0 4px, ${hatch} 4px 5px)`
 }

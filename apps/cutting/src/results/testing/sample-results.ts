@@ -65,10 +65,10 @@ export function calculatedOrder(stocks: string, parts: string): CuttingOrder {
   return order
 }
 
-/** The buffer text of parts that fill exactly this many boards of 6000 mm, five pieces to each. */
+/** The buffer text of parts that fill exactly this many boards of 6000 mm, five pieces to each, and leave no choice. */
 export function partsForBoards(boards: number): string {
   const rows = Array.from({ length: Math.ceil(boards / 200) }, (_, row) => Math.min(200, boards - row * 200))
-  return rows.map((count, row) => `${1100 + row};${count * 5};Доска;Стойка`).join('\n')
+  return rows.map(count => `1150;${count * 5};Доска;Стойка`).join('\n')
 }
 
 /** Three materials, a trim, a part without a name, and one that is longer than its stock. */
@@ -79,7 +79,7 @@ export const HOUSE_PARTS = [
   '1180,5;9;Доска 50×150;Ригель',
   '545;12;Доска 50×150;Перемычка',
   '95;6;Доска 50×150;Бобышка',
-  '1800;3;Брус <100> & "Ко";Опора <А&Б>',
+  '1800;3;Брус <100> & "Ко";Опора <А&"Б">',
   '4500;2;Брус <100> & "Ко";Прогон',
   '600;5',
 ].join('\n')

@@ -1,0 +1,163 @@
+import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
+import { pdfPageTexts } from '@marlox/testing/pdf'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { button, diagrams, editable, field, openTab, panel, saveAs } from '../testing/cutting-page.ts'
+import { calculateOnPage, savedFile } from './testing/result-page.ts'
+import { partsForBoards } from './testing/sample-results.ts'
+
+const STOCK = '6000;0;Доска'
+const PATIENCE = { timeout: 20_000 }
+
+let built: BuiltPage
+let page: Page
+
+beforeAll(async () => {
+  built = await serveBuiltPage('apps/cutting')
+})
+afterEach(() => page.context().close())
+afterAll(() => built?.close())
+
+async function openResult(parts: string, prepare?: (page: Page) => Promise<unknown>): Promise<void> {
+  const context = await built.browser.newContext({ viewport: { width: 1250, height: 720 } })
+  page = await editable(await openTab(context, built.address))
+  if (prepare) {
+    await prepare(page)
+    await page.reload()
+    await editable(page)
+  }
+  await calculateOnPage(page, STOCK, parts)
+}
+
+const results = () => panel(page, 'Схемы раскроя')
+const firstDiagramTexts = () =>
+  diagrams(page)
+    .first()
+    .locator('text')
+    .evaluateAll(texts => texts.map(text => text.lastChild!.textContent))
+
+describe('the results panel', () => {
+  test('shows the marks in either view or in none, and nothing of a stale result can be exported', async () => {
+    await openResult('2900;4;Доска;Стойка\n7000;2;Доска;Прогон')
+    expect(await page.getByRole('alert').filter({ hasText: 'разместить' }).innerText()).toMatch(
+      /Прогон · 7\s000 мм — 2 шт\./,
+    )
+    expect(await results().innerText()).toMatch(/Пропил.* · для размещённых деталей.*2×/s)
+    expect((await firstDiagramTexts()).slice(-4)).toEqual(['0', '2900', '5803', '6000'])
+    expect(await accessibilityFaults(page)).toEqual([])
+
+    await button(page, 'Шаговые размеры V2').click()
+    expect(await firstDiagramTexts()).toEqual(['0 — 2900 — 5803'])
+    expect(await results().innerText()).not.toContain('Пропил')
+    await button(page, 'Шаговые размеры V2').click()
+    expect(await firstDiagramTexts()).toEqual(['Стойка 2\u00a0900', 'Стойка 2\u00a0900'])
+
+    await field(page, 'Описание детали 1').fill('')
+    await page.getByText('Исходные данные изменились. Пересчитайте раскрой перед созданием PDF.').waitFor()
+    expect(await firstDiagramTexts()).toContain('Деталь 2\u00a0900')
+    expect(await results().locator('button:disabled').allInnerTexts()).toEqual([
+      'Создать PDF',
+      'Сохранить CSV',
+      'Сокращённый',
+      'Полный список',
+      'Шаговые размеры V1',
+      'Шаговые размеры V2',
+    ])
+  })
+
+  test('draws only the boards in view, and a shorter list does not move the page', async () => {
+    await openResult(`${partsForBoards(100)}\n5900;1;Доска;Прогон`)
+    await button(page, 'Полный список').click()
+    const box = page.getByRole('group', { name: 'Доска' })
+    expect(await diagrams(page).count()).toBeLessThan(20)
+    const gapBelowLast = await box.evaluate(async element => {
+      element.scrollTop = element.scrollHeight
+      await new Promise(resolve => element.addEventListener('scroll', resolve))
+      return (
+        element.getBoundingClientRect().bottom -
+        [...element.querySelectorAll('svg')].at(-1)!.getBoundingClientRect().bottom
+      )
+    })
+    expect(gapBelowLast).toBeCloseTo(8, 0)
+
+    await button(page, 'Сокращённый').evaluate(element => element.scrollIntoView())
+    const place = () => page.evaluate(() => ({ top: scrollY, height: document.documentElement.scrollHeight }))
+    const before = await place()
+    await button(page, 'Сокращённый').click()
+    expect(await diagrams(page).count()).toBe(2)
+    expect((await place()).top).toBe(before.top)
+    await page.evaluate(() => scrollTo(0, 0))
+    await expect.poll(async () => (await place()).height, PATIENCE).toBeLessThan(before.height - 400)
+  })
+})
+
+test('CSV is explained until the user has had enough, and a failure is told even then', async () => {
+  await openResult('1200;3;Доска', page => page.route('**/cutting-csv-*', route => route.abort()))
+  const skipKey = () => page.evaluate(() => localStorage.getItem('quenvar-cutting-csv-skip-help-v1'))
+  const skip = page.getByRole('checkbox', { name: 'Не показывать больше' })
+  await saveAs(page, 'Заказ 5/7: "балка"')
+  await button(page, 'Сохранить CSV').click()
+  await skip.check()
+  await skip.uncheck()
+  expect(await skipKey()).toBeNull()
+  await skip.check()
+  expect(await skipKey()).toBe('1')
+  await button(page, 'Отмена').click()
+
+  await button(page, 'Сохранить CSV').click()
+  await page.getByText('Не удалось сохранить CSV. Повторите попытку.').waitFor()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.unrouteAll()
+  const { name, bytes } = await savedFile(page, () => button(page, 'Сохранить').click())
+  expect(name).toBe('Заказ 5-7- -балка-.csv')
+  expect(bytes.toString()).toContain('раскрой;Доска;6000;1;0;1200;2403;3606\r\nостаток;Доска;6000;1;0;2391')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
+describe('the PDF export', () => {
+  const drawnPages = () =>
+    page.locator('canvas[width="804"]').evaluateAll(pages => pages.map(canvas => canvas.ariaLabel))
+  const reportWorkers = () => page.workers().filter(worker => /pdf\.worker-/.test(worker.url()))
+
+  test('gives the report in the language of the page, and draws only the pages near the eye', async () => {
+    await openResult(partsForBoards(200))
+    await button(page, 'Полный список').click()
+    await page.getByRole('combobox', { name: 'Язык интерфейса' }).selectOption({ label: 'Deutsch' })
+    await button(page, 'PDF erstellen').click()
+    await expect.poll(drawnPages, PATIENCE).toEqual(['Seite 1 von 9', 'Seite 2 von 9'])
+    expect(await accessibilityFaults(page)).toEqual([])
+    await page.locator('.pdf-preview-pages').press('End')
+    await expect.poll(drawnPages, PATIENCE).toEqual(['Seite 8 von 9', 'Seite 9 von 9'])
+
+    const { name, bytes } = await savedFile(page, () => button(page, 'PDF speichern').click())
+    expect(name).toBe('Linearer Zuschnitt-zuschnitt.pdf')
+    expect((await pdfPageTexts(bytes))[0]).toContain(
+      'Holzzuschnitt · Schnittpläne aller Bretter · mit Anreißmaßen',
+    )
+  })
+
+  test('warns of a large report, and cancelling ends its worker without a word', async () => {
+    await openResult(partsForBoards(4001))
+    await expect.poll(() => reportWorkers().length, PATIENCE).toBe(1)
+    await button(page, 'Полный список').click()
+    await button(page, 'Создать PDF').click()
+    await page.getByText('Большой отчёт может формироваться долго.').waitFor()
+    expect(reportWorkers()).toHaveLength(1)
+    await button(page, 'Отмена').click()
+    await expect.poll(reportWorkers, PATIENCE).toEqual([])
+    expect(await page.getByRole('dialog').or(page.getByRole('alert')).count()).toBe(0)
+  })
+
+  test('tells of a worker that does not start, and a report without a preview can still be saved', async () => {
+    await openResult('1200;3;Доска', page => page.context().route(/pdf\.worker/, route => route.abort()))
+    await button(page, 'Создать PDF').click()
+    await page.getByText('Не удалось создать PDF.').waitFor()
+
+    await page.context().unrouteAll()
+    await page.context().route(/pdf\.worker\.min/, route => route.abort())
+    await button(page, 'Создать PDF').click()
+    await page.getByText('Не удалось показать страницы. Сохраните сформированный PDF.').waitFor()
+    const { bytes } = await savedFile(page, () => button(page, 'Сохранить PDF').click())
+    expect(await pdfPageTexts(bytes)).toHaveLength(2)
+  })
+})
