@@ -1,3 +1,14 @@
+import { compileSectionModule } from '@marlox/underfloor-core/compile-module'
 import { pagePreset } from '../../tools/build/page-preset.ts'
 
-export default pagePreset({ base: '/calculators/Underfloor_heating/' })
+export default pagePreset({
+  base: '/calculators/Underfloor_heating/',
+  plugins: [
+    {
+      name: 'compile-section-module',
+      async buildStart() {
+        await compileSectionModule()
+      },
+    },
+  ],
+})

@@ -46,7 +46,7 @@ export {
   screedMaterial,
 } from './floor/materials.ts'
 export { type FloorSlab, slabLayer, slabResistance } from './floor/slab.ts'
-export { isFiniteNumber, isPositive } from './numbers.ts'
+export { cleaned, isFiniteNumber, isPositive } from './numbers.ts'
 export {
   heatPerArea,
   type SectionProfilePoint,

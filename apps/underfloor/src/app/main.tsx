@@ -1,4 +1,18 @@
-import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
+import { createRoot } from 'react-dom/client'
+import { createTemperatureStore, type TemperatureStore } from '../climate/temperature-store.ts'
+import { UnderfloorApp } from './underfloor-app.tsx'
 
-createRoot(document.getElementById('root')!).render(<h1>Калькулятор тёплого пола</h1>)
+declare global {
+  /** Lets a host page supply the outdoor temperature. */
+  var MarloxUnderfloor: { connectTemperature: TemperatureStore['connect']; disconnectTemperature(): void }
+}
+
+const temperatureStore = createTemperatureStore()
+
+globalThis.MarloxUnderfloor = {
+  connectTemperature: temperatureStore.connect,
+  disconnectTemperature: () => temperatureStore.connect(),
+}
+
+createRoot(document.getElementById('root')!).render(<UnderfloorApp temperatureStore={temperatureStore} />)

@@ -10,12 +10,20 @@ interface ClimateStripProps {
   /** Text of the button beside the region. */
   parametersLabel?: string
   onParameters: () => void
+  /** For a page whose button opens a paragraph in the strip instead of a dialog. */
+  details?: { open: boolean; text: string }
   /** Where the climate comes from, or why there is none. */
   source: string
   /** The tooltip of that line. */
   qualityNote: string
-  /** The values as the page writes them, without their units. */
-  values: Record<'coldFiveDay' | 'periodMean' | 'periodDays' | 'degreeDays' | 'inside', string>
+  /** The values as the page writes them, without their units; one that is absent reads "Н/Д". */
+  values: {
+    coldFiveDay?: string
+    periodMean?: string
+    periodDays?: string
+    degreeDays?: string
+    inside: string
+  }
   periodNote: string
   /** The chart, and whatever else the page adds to the strip. */
   children: ReactNode
@@ -27,6 +35,7 @@ export function ClimateStrip({
   region,
   parametersLabel = 'Параметры климата',
   onParameters,
+  details,
   source,
   qualityNote,
   values,
@@ -46,7 +55,7 @@ export function ClimateStrip({
         {search}
         <div className={styles.region}>
           <span title={region}>{region}</span>
-          <Button variant="link" onClick={onParameters}>
+          <Button variant="link" aria-expanded={details?.open} onClick={onParameters}>
             <SlidersHorizontal size={12} aria-hidden /> {parametersLabel}
           </Button>
         </div>
@@ -56,12 +65,13 @@ export function ClimateStrip({
         <p key={caption} className={styles.figure}>
           <span className="ui-field-caption">{caption}</span>
           <span>
-            <b>{value}</b> {unit}
+            <b>{value ?? 'Н/Д'}</b> {value && unit}
           </span>
           <small>{note}</small>
         </p>
       ))}
       {children}
+      {details?.open && <p className={styles.details}>{details.text}</p>}
     </section>
   )
 }

@@ -1,0 +1,114 @@
+import { UsageCounters } from '@marlox/product-analytics'
+import { ToolTopBar } from '@marlox/product-shell'
+import { PageFrame } from '@marlox/ui'
+import { contourHydraulics, heatPerArea, surfaceRipple } from '@marlox/underfloor-core'
+import type { ReactNode } from 'react'
+import { BuildUpConnectors } from '../build-up/build-up-connectors.tsx'
+import { SectionFields } from '../build-up/section-fields.tsx'
+import type { TemperatureStore } from '../climate/temperature-store.ts'
+import { UnderfloorClimateStrip } from '../climate/underfloor-climate-strip.tsx'
+import { ContourControls } from '../contour/contour-controls.tsx'
+import { ContourEstimate } from '../contour/contour-estimate.tsx'
+import { SelectionStatus } from '../contour/selection-status.tsx'
+import { SectionView } from '../drawing/section-view.tsx'
+import { MethodDialog } from '../method/method-dialog.tsx'
+import { sectionOf, withSection } from '../state/underfloor-settings.ts'
+import { FloorSettingsPanel } from './floor-settings-panel.tsx'
+import { statistics } from './statistics.ts'
+import styles from './underfloor-app.module.css'
+import { useUnderfloor } from './use-underfloor.ts'
+
+interface UnderfloorAppProps {
+  temperatureStore: TemperatureStore
+  /** Stands in place of the climate strip; the outdoor temperature then comes only from what a host connects. */
+  temperatureControl?: ReactNode
+}
+
+export function UnderfloorApp({ temperatureStore, temperatureControl }: UnderfloorAppProps) {
+  const {
+    state,
+    outdoorC,
+    calculation,
+    notice,
+    notify,
+    apply,
+    changeSettings,
+    followClimate,
+    countClimateChoice,
+  } = useUnderfloor(temperatureStore)
+  const { settings, areaM2, loadWm2, layout, auto } = state
+  const { result, busy, selected } = calculation
+  const section = sectionOf(settings)
+
+  return (
+    <PageFrame
+      header={
+        <ToolTopBar product="underfloor-heating" language="ru" edition="FLOOR / 01">
+          <MethodDialog {...calculation} />
+        </ToolTopBar>
+      }
+      footer={<UsageCounters source={statistics} label="Посещения / посещения с изменением параметров" />}
+    >
+      <div className={styles.page}>
+        <h1 className="ui-hidden">Калькулятор тёплого пола</h1>
+        {temperatureControl ?? (
+          <UnderfloorClimateStrip
+            insideTemperatureC={section.airAboveC}
+            onStateChange={followClimate}
+            onUserSelection={countClimateChoice}
+          />
+        )}
+        <div className={styles.workspace}>
+          <FloorSettingsPanel
+            primaryControl={
+              <ContourControls
+                state={state}
+                apply={apply}
+                change={changeSettings}
+                notify={notify}
+                status={
+                  settings.automaticCalculation && (
+                    <SelectionStatus {...calculation} loadWm2={loadWm2} airAboveC={section.airAboveC} />
+                  )
+                }
+              />
+            }
+            sectionTitle="Пирог пола"
+            sectionFields={
+              <SectionFields
+                section={section}
+                apply={patch => changeSettings(withSection(settings, patch))}
+                notify={notify}
+              />
+            }
+            sectionView={<SectionView settings={settings} outdoorC={outdoorC} {...calculation} />}
+            sectionFooter={
+              <ContourEstimate
+                hydraulic={
+                  result &&
+                  contourHydraulics(
+                    areaM2,
+                    heatPerArea(result.pipeHeatWm, settings.spacingMm),
+                    settings,
+                    layout,
+                  )
+                }
+                rippleC={result && surfaceRipple(result)}
+                busy={busy}
+                areaM2={areaM2}
+                parameters={settings}
+                automaticPipe={auto.pipe && selected !== undefined}
+              />
+            }
+          />
+          <BuildUpConnectors revision={JSON.stringify(section)} />
+        </div>
+        {notice && (
+          <p role="status" className={`ui-message is-warning ${styles.notice}`}>
+            {notice}
+          </p>
+        )}
+      </div>
+    </PageFrame>
+  )
+}

@@ -1,0 +1,100 @@
+import { isFloorSlab, type PipeLoop, pipeLoopOf } from '@marlox/underfloor-core'
+import { useEffect, useState, useSyncExternalStore } from 'react'
+import { TIMBER_TOO_THIN } from '../build-up/help/comparison.ts'
+import { buildSectionInput, sectionCacheKey } from '../calculation/section-input.ts'
+import { useSectionCalculation } from '../calculation/use-section-calculation.ts'
+import {
+  adoptLowerAirClimate,
+  type Climate,
+  type ClimateStripStatus,
+  climateTemperature,
+} from '../climate/strip-status.ts'
+import {
+  groundTemperature,
+  type TemperatureSnapshot,
+  type TemperatureStore,
+} from '../climate/temperature-store.ts'
+import { isUnderfloorSettings, sectionOf, type UnderfloorSettings } from '../state/underfloor-settings.ts'
+import { selectionRequest, type UnderfloorState } from '../state/underfloor-state.ts'
+import { useStoredState } from '../state/use-stored-state.ts'
+import { PendingChange } from './pending-change.ts'
+import { statistics } from './statistics.ts'
+
+/** The page's state, its calculation, and the ways in which the state changes. */
+export function useUnderfloor(temperatureStore: TemperatureStore) {
+  const [notice, notify] = useState('')
+  const [state, setState] = useStoredState(notify)
+  const [pendingChange] = useState(() => new PendingChange())
+  const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
+  const { settings } = state
+  const ground = groundTemperature(sectionOf(settings).lowerBoundary, temperature)
+
+  const calculation = useSectionCalculation(buildSectionInput(settings, ground.outdoorC), {
+    selection: selectionRequest(state),
+    blockedIssue: ground.issue,
+    onWorkerRequest(key, isPosted) {
+      if (pendingChange.request(key, isPosted)) statistics?.parameterChanged()
+    },
+  })
+
+  // While rendering, so that no frame shows the chosen variant's figures beside the former pipe.
+  const { selected } = calculation
+  if (selected && !isSameLoop(settings, selected))
+    setState({ ...state, settings: { ...settings, ...selected } })
+
+  useEffect(() => {
+    if (temperature.status !== 'ready') return
+    const { outdoorC, sourceLabel } = temperature
+    setState(newest => ({ ...newest, lastTemperature: { outdoorC, sourceLabel } }))
+  }, [temperature, setState])
+
+  function countAsEdit(next: UnderfloorState, nextTemperature = temperature) {
+    pendingChange.changed(calculationKey(state, temperature), calculationKey(next, nextTemperature))
+  }
+
+  function apply(patch: Partial<UnderfloorState>, isCounted = true) {
+    if (isCounted) countAsEdit({ ...state, ...patch })
+    setState(newest => ({ ...newest, ...patch }))
+  }
+
+  return {
+    state,
+    outdoorC: ground.outdoorC,
+    calculation,
+    notice,
+    notify,
+    apply,
+    changeSettings(patch: Partial<UnderfloorSettings>) {
+      const candidate = { ...settings, ...patch }
+      const refusal = refusalOf(candidate)
+      notify(refusal)
+      if (!refusal) apply({ settings: candidate })
+    },
+    followClimate(strip: ClimateStripStatus) {
+      setState(newest => adoptLowerAirClimate(newest, strip))
+      temperatureStore.connect({ getSnapshot: () => climateTemperature(strip), subscribe: () => undefined })
+    },
+    countClimateChoice(profile: Climate) {
+      const strip = { status: 'ready', profile } as const
+      countAsEdit(adoptLowerAirClimate(state, strip), climateTemperature(strip))
+    },
+  }
+}
+
+function calculationKey(state: UnderfloorState, temperature: TemperatureSnapshot): string {
+  const { outdoorC } = groundTemperature(sectionOf(state.settings).lowerBoundary, temperature)
+  return sectionCacheKey(buildSectionInput(state.settings, outdoorC), selectionRequest(state))
+}
+
+function isSameLoop(first: PipeLoop, second: PipeLoop): boolean {
+  return JSON.stringify(pipeLoopOf(first)) === JSON.stringify(pipeLoopOf(second))
+}
+
+/** Empty for settings that can be used. */
+function refusalOf(settings: UnderfloorSettings): string {
+  const { slab } = sectionOf(settings)
+  if (slab?.kind === 'timber' && !isFloorSlab(slab)) return TIMBER_TOO_THIN
+  return isUnderfloorSettings(settings)
+    ? ''
+    : 'Проверьте параметры: толщины и стенка трубы должны быть положительными'
+}

@@ -1,0 +1,103 @@
+import { climateOf, settlement } from '@marlox/testing'
+import { beforeEach, expect, test } from 'vitest'
+import { underfloorPage } from '../testing/underfloor-page.ts'
+
+const floor = underfloorPage()
+
+const PLACES = [settlement(1, 'Аксень'), settlement(9, 'Бельское'), settlement(3, 'Выселки', false)]
+const SELECTION_KEY = 'marlox.underfloor-climate-selection.v1'
+
+function settlementService(route: string, query: URLSearchParams) {
+  if (route === 'search') return { options: PLACES }
+  return climateOf(PLACES.find(place => String(place.code) === query.get('code'))!)
+}
+
+beforeEach(() => floor.tool.serve(settlementService))
+
+const strip = () => floor.page.getByRole('region', { name: 'Климатические данные расчёта' })
+const airBelow = () => floor.field('Температура воздуха снизу').inputValue()
+const lowerLine = async () => (await floor.drawing()).at(-1)
+
+async function press(locality: string) {
+  await floor.choice('Населённый пункт').click()
+  // A place without a climate is marked as disabled, and can be pressed all the same.
+  await floor.page.getByRole('option', { name: locality }).click({ force: true })
+}
+
+async function choose(locality: string) {
+  await press(locality)
+  await floor.page.getByRole('listbox').waitFor({ state: 'hidden' })
+}
+
+test('a settlement sets the air below once: not when it is chosen again or restored', async () => {
+  await choose('Аксень')
+  expect(await airBelow()).toBe('-21')
+  await floor.enter('Температура воздуха снизу', '5')
+  await choose('Аксень')
+  expect(await strip().textContent()).toContain('Расчётные данные ERA5-Land')
+  await floor.reload()
+  await strip().getByText('Рязанская область').waitFor()
+  expect(await airBelow()).toBe('5')
+
+  await choose('Бельское')
+  expect(await airBelow()).toBe('-29')
+  expect(await floor.stored('marlox.underfloor-recent-climates.v1')).toEqual(['osm:n9', 'osm:n1'])
+})
+
+test('a floor on ground waits for its town, and follows it', async () => {
+  await floor.choice('Среда снизу').selectOption('ground')
+  await floor.status('Н/Д — Выберите населённый пункт для расчёта по грунту').waitFor()
+  expect(await lowerLine()).toBe('T воздуха за грунтом = Н/Д · P↓ = Н/Д Вт/м²')
+  expect(await strip().getByText('Н/Д').count()).toBe(4)
+
+  await press('Выселки')
+  await floor.status('ещё готовится. Выберите другой населённый пункт.').waitFor()
+  await choose('Бельское')
+  await expect.poll(lowerLine).toMatch(/^T воздуха за грунтом = [-−]29 °C · P↓ = 17,\d Вт\/м²$/)
+  expect((await floor.state()).lastTemperature).toEqual({
+    outdoorC: -29,
+    sourceLabel: 'Бельское · Рязанская область · Расчётные данные ERA5-Land',
+  })
+
+  await floor.enter('Температура воздуха в помещении', '-8,1')
+  expect(await strip().textContent()).toMatch(/ГСОП[-−]230 °C·сут/)
+})
+
+test('a climate that cannot be fetched blocks the ground with its reason, and is not remembered', async () => {
+  await floor.choice('Среда снизу').selectOption('ground')
+  await choose('Аксень')
+  floor.tool.serve(route => (route === 'search' ? { options: PLACES } : undefined))
+  await press('Бельское')
+  await floor.status('Н/Д — Не удалось загрузить справочник.').waitFor()
+  expect(await floor.stored(SELECTION_KEY)).toEqual(PLACES[0])
+
+  await floor.reload()
+  await floor.status('Н/Д — Не удалось загрузить справочник.').waitFor()
+})
+
+test('typing gives up a settlement that is still being restored', async () => {
+  await choose('Аксень')
+  const { promise: isLetGo, resolve: letGo } = Promise.withResolvers<void>()
+  floor.tool.serve((route, query) => isLetGo.then(() => settlementService(route, query)))
+  await floor.reload()
+  await strip().locator('small', { hasText: 'Загрузка…' }).waitFor()
+  await floor.choice('Населённый пункт').fill('Бе')
+  const restored = floor.page.waitForResponse('**/profile?*')
+  letGo()
+  await restored
+  await floor.page.getByRole('option', { name: 'Бельское' }).waitFor()
+  expect(await strip().textContent()).toContain('Температура пока не выбрана')
+})
+
+test('a host page supplies the outdoor temperature until it disconnects', async () => {
+  await floor.choice('Среда снизу').selectOption('ground')
+  await floor.page.evaluate(() =>
+    MarloxUnderfloor.connectTemperature({
+      getSnapshot: () => ({ status: 'ready', outdoorC: 3 }),
+      subscribe: () => () => {},
+    }),
+  )
+  await expect.poll(lowerLine).toMatch(/= 3 °C · P↓ = \d/)
+  await floor.page.evaluate(() => MarloxUnderfloor.disconnectTemperature())
+  await floor.status('Нет исходной температуры для грунта').waitFor()
+})

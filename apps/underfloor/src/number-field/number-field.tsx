@@ -1,0 +1,73 @@
+import { Field, numberFieldText, TextInput } from '@marlox/ui'
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { evaluateExpression } from './evaluate-expression.ts'
+
+interface NumberFieldProps {
+  label: string
+  value: number | undefined
+  unit: string
+  /** Given a finite number that differs from the value; the owner may refuse it. */
+  apply: (value: number) => void
+  notify: (text: string) => void
+  title?: string
+  /** Without the visible label. */
+  compact?: boolean
+  disabled?: boolean
+}
+
+/** Takes a number or short arithmetic. Unlike the kit's number field it reads its text only on Enter or on leaving. */
+export function NumberField({
+  label,
+  value,
+  unit,
+  apply,
+  notify,
+  title,
+  compact,
+  disabled,
+}: NumberFieldProps) {
+  const valueText = numberFieldText(value)
+  const [typing, setTyping] = useState<{ text: string; startedFrom: string }>()
+  const isEscaping = useRef(false)
+  if (typing && typing.startedFrom !== valueText) setTyping(undefined)
+  const text = typing?.text ?? valueText
+
+  function commit() {
+    setTyping(undefined)
+    if (isEscaping.current || text === valueText) return
+    const typed = evaluateExpression(text)
+    if (typed === undefined) notify('Введите конечное число с точкой или запятой')
+    else if (typed !== value) apply(typed)
+  }
+
+  function press(event: KeyboardEvent<HTMLInputElement>) {
+    if (event.key !== 'Enter' && event.key !== 'Escape') return
+    event.preventDefault()
+    isEscaping.current = event.key === 'Escape'
+    event.currentTarget.blur()
+    isEscaping.current = false
+  }
+
+  const input = (
+    <TextInput
+      numeric
+      label={label}
+      title={title}
+      disabled={disabled}
+      value={text}
+      onChange={typed => setTyping({ text: typed, startedFrom: valueText })}
+      onKeyDown={press}
+      onBlur={commit}
+    />
+  )
+  return compact ? (
+    <span className="ui-field-line">
+      {input}
+      <span className="ui-unit">{unit}</span>
+    </span>
+  ) : (
+    <Field label={label} unit={unit}>
+      {input}
+    </Field>
+  )
+}
