@@ -2,14 +2,21 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromiumPath } from '@marlox/chromium-path'
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type LaunchOptions,
+  type Page,
+} from 'playwright-core'
 import { createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
 import { builtPage, projectRoot } from './page-builds.ts'
 
-export async function launchBrowser(switches: string[] = []): Promise<Browser> {
+function launchOptions(switches: string[]): LaunchOptions {
   const executablePath = chromiumPath()
   if (!executablePath) throw new Error('Chromium is not installed')
-  return chromium.launch({
+  return {
     executablePath,
     args: [
       '--disable-background-networking',
@@ -18,7 +25,16 @@ export async function launchBrowser(switches: string[] = []): Promise<Browser> {
       '--no-first-run',
       ...switches,
     ],
-  })
+  }
+}
+
+export async function launchBrowser(switches: string[] = []): Promise<Browser> {
+  return chromium.launch(launchOptions(switches))
+}
+
+/** A browser that keeps what its pages store in the given folder, for the next one started on it. */
+export async function launchProfile(folder: string): Promise<BrowserContext> {
+  return chromium.launchPersistentContext(folder, launchOptions([]))
 }
 
 export interface ServedPage {

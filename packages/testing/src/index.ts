@@ -1,5 +1,12 @@
 export { accessibilityFaults } from './accessibility.ts'
-export { type BuiltPage, launchBrowser, openServedPage, type ServedPage, serveBuiltPage } from './browser.ts'
+export {
+  type BuiltPage,
+  launchBrowser,
+  launchProfile,
+  openServedPage,
+  type ServedPage,
+  serveBuiltPage,
+} from './browser.ts'
 export { builtPage, projectRoot } from './page-builds.ts'
 export { climateOf, settlement } from './settlements.ts'
 export { openToolPage, type ToolPage } from './tool-page.ts'

@@ -1,14 +1,27 @@
-import type { BrowserContext, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Frame, Page } from 'playwright-core'
 
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+/** The calculator on its own, or in the portal's frame. */
+type View = Page | Frame
+
+export const button = (page: View, name: string) => page.getByRole('button', { name, exact: true })
 /** By its label alone: a search by role takes seconds in a table of a thousand rows. */
-export const field = (page: Page, name: string) => page.locator(`[aria-label="${name}"]:is(input, textarea)`)
-export const panel = (page: Page, name: string) => page.locator(`section[aria-label="${name}"]`)
-export const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) })
-export const diagrams = (page: Page) => page.locator('[aria-label^="Схема раскроя"]')
+export const field = (page: View, name: string) => page.locator(`[aria-label="${name}"]:is(input, textarea)`)
+export const panel = (page: View, name: string) => page.locator(`section[aria-label="${name}"]`)
+export const tab = (page: View, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) })
+export const dialog = (page: View, name: string) => page.getByRole('dialog', { name })
+export const diagrams = (page: View) => page.locator('[aria-label^="Схема раскроя"]')
+
+/** Sixty sizes, on which the search goes on for a quarter of a minute at least. */
+export const LONG_SEARCH_PARTS = Array.from(
+  { length: 60 },
+  (_, index) => `${700 + ((index * 379) % 1900)} 2`,
+).join('\n')
+
+/** From 6000 mm stock the quick layout takes six boards; the search proves five at once, with 1294 mm to spare. */
+export const IMPROVABLE_PARTS = '2350 3\n1950 4\n2150 4\n1550 3'
 
 /** Waits until the page holds the lock and runs no search. */
-export async function editable(page: Page): Promise<Page> {
+export async function editable<Shown extends View>(page: Shown): Promise<Shown> {
   await page.locator('textarea:enabled').first().waitFor({ state: 'attached' })
   return page
 }
@@ -22,8 +35,21 @@ export async function openTab(context: BrowserContext, address: string): Promise
   return page
 }
 
+/** The calculator with nothing stored, ready for input. `prepare` may set the stage before it opens. */
+export async function openCalculator(
+  { browser, address }: { browser: Browser; address: string },
+  prepare?: (context: BrowserContext) => Promise<unknown>,
+): Promise<Page> {
+  const context = await browser.newContext({
+    viewport: { width: 1440, height: 960 },
+    reducedMotion: 'reduce',
+  })
+  await prepare?.(context)
+  return editable(await openTab(context, address))
+}
+
 /** Pastes the lists into the buffers and adds them to the tables. */
-export async function enterOrder(page: Page, stocks: string, parts: string): Promise<void> {
+export async function enterOrder(page: View, stocks: string, parts: string): Promise<void> {
   for (const [title, buffer, text] of [
     ['Заготовки', 'Буфер заготовок', stocks],
     ['Детали', 'Буфер деталей', parts],
@@ -37,22 +63,34 @@ export async function enterOrder(page: Page, stocks: string, parts: string): Pro
   }
 }
 
+/** Puts the pieces into the warehouse and takes them from there into the order. */
+export async function takeOffcuts(page: View, stocks: string): Promise<void> {
+  await enterOrder(page, stocks, '')
+  await button(page, 'Переместить остатки на склад').click()
+  await button(page, 'Со склада').click()
+  await page.getByText('Взяты со склада').first().waitFor()
+}
+
 /** The texts of a column of fields, such as "Длина детали". */
-export function column(page: Page, name: string): Promise<string[]> {
+export function column(page: View, name: string): Promise<string[]> {
   return page
     .locator(`input[aria-label^="${name}"]`)
     .evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value))
 }
 
-export async function saveAs(page: Page, name: string): Promise<void> {
-  await button(page, 'Сохранить результат расчёта').click()
-  await field(page, 'Название сохранения').fill(name)
-  await page.keyboard.press('Enter')
-  await page.getByRole('dialog', { name: 'Сохранить результат расчёта' }).waitFor({ state: 'detached' })
+/** The rows of the warehouse screen, if it is shown, sorted: "2 × Брус, 900 мм, Доступно". */
+export async function warehouseRows(page: View): Promise<string[]> {
+  const rows = await page
+    .locator('input[aria-label^="Количество: "]')
+    .evaluateAll(inputs =>
+      inputs.map(input => input.ariaLabel!.replace('Количество:', `${(input as HTMLInputElement).value} ×`)),
+    )
+  return rows.map(row => row.replaceAll('\u00a0', '')).sort()
 }
 
-/** Sixty sizes, on which the search goes on for a quarter of a minute at least. */
-export const LONG_SEARCH_PARTS = Array.from(
-  { length: 60 },
-  (_, index) => `${700 + ((index * 379) % 1900)} 2`,
-).join('\n')
+export async function saveAs(page: View, name: string): Promise<void> {
+  await button(page, 'Сохранить результат расчёта').click()
+  await field(page, 'Название сохранения').fill(name)
+  await field(page, 'Название сохранения').press('Enter')
+  await dialog(page, 'Сохранить результат расчёта').waitFor({ state: 'detached' })
+}

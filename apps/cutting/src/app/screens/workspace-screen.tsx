@@ -85,7 +85,7 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
               onCalculateClick={usage.countCalculationClick}
             />
           </div>
-          <div hidden={tab !== 'saved'} className={styles.list}>
+          <div hidden={tab !== 'saved'}>
             <SavedCalculationsList
               entries={saved}
               busy={savingBusy}
@@ -96,17 +96,15 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
             />
           </div>
           {tab === 'warehouse' && (
-            <div className={styles.list}>
-              <WarehouseTab
-                store={editor.store}
-                revision={workspace.revision}
-                generation={generation}
-                busy={busy}
-                onQuantity={(position, quantity) =>
-                  editor.runAction(() => form.setWarehouseQuantity(position, quantity))
-                }
-              />
-            </div>
+            <WarehouseTab
+              store={editor.store}
+              revision={workspace.revision}
+              generation={generation}
+              busy={busy}
+              onQuantity={(position, quantity) =>
+                editor.runAction(() => form.setWarehouseQuantity(position, quantity))
+              }
+            />
           )}
         </Tabs>
       </div>

@@ -21,7 +21,7 @@ export function UsageFooter({ counters }: { counters: UsageCounters }) {
   const show = (count: number | undefined) => count?.toLocaleString(currentLocale()) ?? '—'
   return (
     <>
-      <span>{translate('Quenvar · Линейный раскрой')}</span>
+      <span>{translate('Quenvar · Линейный раскрой')} ·</span>
       <span role="note" aria-label={translate(name)} title={translate(tooltip)}>
         {show(counters.totals?.visitors)} / {show(counters.totals?.calculations)}
       </span>

@@ -1,0 +1,142 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { accessibilityFaults, type BuiltPage, launchProfile, serveBuiltPage } from '@marlox/testing'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import {
+  button,
+  column,
+  editable,
+  enterOrder,
+  field,
+  openCalculator,
+  openTab,
+  saveAs,
+  tab,
+  takeOffcuts,
+  warehouseRows,
+} from '../testing/cutting-page.ts'
+
+vi.setConfig({ testTimeout: 60_000 })
+
+let built: BuiltPage
+
+beforeAll(async () => {
+  built = await serveBuiltPage('apps/cutting')
+})
+afterAll(() => built?.close())
+afterEach(() => Promise.all(built.browser.contexts().map(context => context.close())))
+
+async function crash(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const crashed = page.waitForEvent('crash')
+  session.send('Page.crash').catch(() => {})
+  await crashed
+}
+
+test.each([
+  ['closed', (page: Page) => page.close()],
+  ['crashed', crash],
+])(
+  'a second tab follows, and takes over when the first has %s, with the offcuts back in the warehouse',
+  async (_, end) => {
+    const first = await openCalculator(built)
+    const second = await openTab(first.context(), built.address)
+    await second.getByText('Редактирование доступно в одной вкладке.').waitFor()
+    await takeOffcuts(first, '900 3 Брус')
+    await enterOrder(first, '6000 0 Брус', '850 2 Брус')
+    await expect.poll(() => column(second, 'Длина')).toEqual(['900', '6000', '', '850', ''])
+    expect(await second.locator('form :is(input:not([hidden]), textarea):enabled').count()).toBe(0)
+    expect(await button(second, 'Рассчитать раскрой').isDisabled()).toBe(true)
+    await tab(second, 'Склад').click()
+    await expect.poll(() => warehouseRows(second)).toEqual(['3 × Брус, 900 мм, В расчёте'])
+
+    await end(first)
+    await expect.poll(() => warehouseRows(second)).toEqual(['3 × Брус, 900 мм, Доступно'])
+    await tab(second, 'Расчёт').click()
+    await button(second, 'Удалить деталь 1').click()
+    await expect.poll(() => column(second, 'Длина')).toEqual(['6000', '', ''])
+  },
+)
+
+test('what the page has shown as done is there after the browser is killed', async () => {
+  const profile = mkdtempSync(join(tmpdir(), 'marlox-profile-'))
+  let context = await launchProfile(profile)
+  try {
+    const page = await editable(await openTab(context, built.address))
+    await enterOrder(page, '6000 4', '5000 1')
+    await button(page, 'Рассчитать раскрой').click()
+    await page.getByText('Оптимальность всех критериев доказана').waitFor()
+    await saveAs(page, 'Стена')
+    const session = await context.browser()!.newBrowserCDPSession()
+    const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+    await button(page, 'Переместить остатки на склад').click()
+    await button(page, 'Остатки перемещены на склад').waitFor()
+    const ended = context.waitForEvent('close')
+    process.kill(processInfo.find(({ type }) => type === 'browser')!.id, 'SIGKILL')
+    await ended
+
+    context = await launchProfile(profile)
+    const again = await editable(await openTab(context, built.address))
+    await tab(again, 'Сохранённые').click()
+    await button(again, 'Стена').click()
+    await button(again, 'Открыть расчёт').click()
+    await expect.poll(() => column(again, 'Длина заготовки')).toEqual(['6000', ''])
+    expect(await button(again, 'Остатки перемещены на склад').isDisabled()).toBe(true)
+    await tab(again, 'Склад').click()
+    await expect
+      .poll(() => warehouseRows(again))
+      .toEqual(['1 × По умолчанию, 997 мм, Доступно', '3 × По умолчанию, 6000 мм, Доступно'])
+  } finally {
+    await context.close()
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5 })
+  }
+})
+
+test('the warehouse screen comes with its tab, is fetched again after a failure, and corrects the order’s rows', async () => {
+  const page = await openCalculator(built, context =>
+    context.route('**/assets/warehouse-*.js', route => route.abort()),
+  )
+  await takeOffcuts(page, '900 3 Брус')
+  await tab(page, 'Склад').click()
+  await page
+    .getByRole('alert')
+    .getByText('Не удалось открыть склад. Переключите вкладку, чтобы повторить.')
+    .waitFor()
+  await page.context().unrouteAll()
+  await tab(page, 'Расчёт').click()
+  await tab(page, 'Склад').click()
+
+  const quantity = field(page, 'Количество: Брус, 900 мм, В расчёте')
+  await quantity.fill('-1')
+  await quantity.press('Enter')
+  await page.getByText('Количество должно быть целым числом не меньше нуля.').waitFor()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await quantity.fill('5')
+  await quantity.press('Enter')
+  await expect.poll(() => column(page, 'Количество заготовки')).toEqual(['5', ''])
+  await quantity.fill('7')
+  await button(page, 'Удалить со склада: Брус, 900 мм, В расчёте').click()
+  await page.getByText('Склад пуст.').waitFor()
+  expect(await column(page, 'Длина заготовки')).toEqual([''])
+})
+
+test('a database that does not open is told on the start screen, which tries again', async () => {
+  const context = await built.browser.newContext()
+  await context.addInitScript(() => {
+    if (sessionStorage.tried) return
+    sessionStorage.tried = true
+    IDBFactory.prototype.open = () => {
+      throw new Error('Нет доступа.')
+    }
+  })
+  const page = await context.newPage()
+  await page.goto(built.address)
+  await page
+    .getByRole('alert')
+    .getByText(/^Не удалось открыть локальные данные: .*Нет доступа/)
+    .waitFor()
+  await button(page, 'Повторить').click()
+  await editable(page)
+})

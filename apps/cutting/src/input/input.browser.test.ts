@@ -1,0 +1,197 @@
+import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
+import type { Locator, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import {
+  button,
+  column,
+  dialog,
+  editable,
+  enterOrder,
+  field,
+  openCalculator,
+  openTab,
+  panel,
+  saveAs,
+} from '../testing/cutting-page.ts'
+import { allowFaults, setDiskFull } from '../testing/page-faults.ts'
+
+let built: BuiltPage
+let page: Page
+
+beforeAll(async () => {
+  built = await serveBuiltPage('apps/cutting')
+})
+afterAll(() => built?.close())
+beforeEach(async () => {
+  page = await openCalculator(built, allowFaults)
+})
+afterEach(() => page.context().close())
+
+const focused = () => page.evaluate(() => document.activeElement!.ariaLabel)
+const refusalOf = (input: Locator) =>
+  input.evaluate(element => (element as HTMLInputElement).validationMessage)
+/** A second tab shows what is stored, and nothing else. */
+const openWitness = () => openTab(page.context(), built.address)
+
+test('fast typing into an order of a thousand rows loses no letter, and the calculate button never flickers', async () => {
+  await enterOrder(page, '6000 0', Array.from({ length: 1000 }, (_, index) => `${500 + index}\t2`).join('\n'))
+  const changes = await page.getByText('Рассчитать раскрой', { exact: true }).evaluateHandle(element => {
+    const seen: unknown[] = []
+    new MutationObserver(records => seen.push(...records)).observe(element, { attributeFilter: ['disabled'] })
+    return seen
+  })
+  await field(page, 'Длина детали 500').selectText()
+  await page.keyboard.type('1234,5\n12\nДоска 50×150\nстойка левая', { delay: 25 })
+  await field(page, 'Буфер заготовок').selectText()
+  await page.keyboard.type('1000 12 board post', { delay: 25 })
+
+  const typed = (shown: Page) =>
+    Promise.all(
+      [
+        'Длина детали 500',
+        'Количество детали 500',
+        'Материал детали 500',
+        'Описание детали 500',
+        'Буфер заготовок',
+      ].map(name => field(shown, name).inputValue()),
+    )
+  const texts = ['1234,5', '12', 'Доска 50×150', 'стойка левая', '1000 12 board post']
+  expect(await typed(page)).toEqual(texts)
+  expect(await changes.evaluate(seen => seen.length)).toBe(0)
+  const witness = await openWitness()
+  await expect.poll(() => typed(witness)).toEqual(texts)
+}, 90_000)
+
+test('a cell keeps a refused text, says why, and stores only what it accepted', async () => {
+  await enterOrder(page, '6000 5', '1000 2')
+  const [length, quantity] = [field(page, 'Длина детали 1'), field(page, 'Количество детали 1')]
+  await length.fill('850.5')
+  await length.fill('12,34')
+  await length.press('Enter')
+  expect([await refusalOf(length), await focused()]).toEqual([
+    'Введите число с точностью до 0,1 не меньше 0.1.',
+    'Длина детали 1',
+  ])
+  await quantity.fill('1001')
+  expect(await refusalOf(quantity)).toBe('Введите целое число от 0 до 1000.')
+  await quantity.fill('0')
+  expect(await quantity.getAttribute('title')).toContain('Деталь не участвует в расчёте.')
+  await field(page, 'Количество заготовки 1').fill('0')
+  expect(await field(page, 'Количество заготовки 1').inputValue()).toBe('')
+  await button(page, 'Рассчитать раскрой').click()
+  await page.getByText('Исправьте выделенные поля перед расчётом.').waitFor()
+  expect(await accessibilityFaults(page)).toEqual([])
+
+  const witness = await openWitness()
+  expect([await column(witness, 'Длина детали'), await column(witness, 'Количество')]).toEqual([
+    ['850,5', ''],
+    ['', '', '0', ''],
+  ])
+  await page.getByLabel('Язык интерфейса').selectOption('en')
+  await expect.poll(() => page.locator('input:invalid').inputValue()).toBe('12,34')
+  expect(await refusalOf(page.locator('input:invalid'))).toMatch(/^Enter /)
+  await expect.poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue()).toBe('850.5')
+})
+
+test('Enter leads through the part table into the new row, where a short part is marked once its field is left', async () => {
+  await enterOrder(page, '6000 0', '')
+  await field(page, 'Длина детали 1').fill('1000')
+  await field(page, 'Длина детали 2').waitFor()
+  await page.keyboard.type('\n3\n\n\n29')
+  await field(page, 'Длина детали 3').waitFor()
+  const warning = page.getByText('Установите длину 30 мм или более.')
+  expect(await warning.count()).toBe(0)
+  await page.keyboard.press('Enter')
+  await warning.waitFor()
+  await page.keyboard.press('Shift+Enter')
+  await page.keyboard.type('290')
+  await warning.waitFor({ state: 'detached' })
+  expect(await column(page, 'Длина детали')).toEqual(['1000', '290', ''])
+  await field(page, 'Описание детали 3').press('Enter')
+  expect(await focused()).toBe('Описание детали 3')
+})
+
+test('an edit that cannot be stored is told and not shown as stored; the next one goes through', async () => {
+  await enterOrder(page, '', '1000 2')
+  await setDiskFull(page, true)
+  await field(page, 'Длина детали 1').fill('2000')
+  await page.getByRole('alert').getByText('Диск заполнен.').waitFor()
+  await expect.poll(() => column(page, 'Длина детали')).toEqual(['1000', ''])
+
+  await button(page, 'Сохранить результат расчёта').click()
+  await field(page, 'Название сохранения').fill('Стена')
+  await button(page, 'OK').click()
+  await page.getByRole('dialog').getByRole('alert').getByText('Диск заполнен.').waitFor()
+  await setDiskFull(page, false)
+  await button(page, 'OK').click()
+  await page.getByRole('tab', { name: 'Сохранённые расчёты 1' }).waitFor()
+})
+
+test('a file reaches the buffer although the closing picker reloads the workspace, but not after an edit', async () => {
+  const slowReads = await page.evaluateHandle(() => {
+    const reads: (() => void)[] = []
+    const { arrayBuffer } = Blob.prototype
+    Blob.prototype.arrayBuffer = async function () {
+      await new Promise<void>(resolve => reads.push(resolve))
+      return arrayBuffer.call(this)
+    }
+    return reads
+  })
+  async function importFile(text: string, meanwhile: () => Promise<unknown>) {
+    await field(page, 'Файл деталей').setInputFiles({
+      name: 'order.csv',
+      mimeType: 'text/csv',
+      buffer: Buffer.from(text),
+    })
+    await page.waitForFunction(reads => reads.length > 0, slowReads)
+    await meanwhile()
+    await slowReads.evaluate(reads => reads.pop()!())
+    await page.getByText('Читаем файл…').waitFor({ state: 'detached' })
+  }
+
+  await importFile('1000;12;Доска;Стойка\n1;2;3;4;5', async () => {
+    await page.evaluate(() => dispatchEvent(new Event('focus')))
+    // This commit comes after that load, and changes nothing either.
+    await panel(page, 'Детали').getByText('Очистить форму').click()
+    await button(page, 'Рассчитать раскрой').click({ trial: true })
+  })
+  await page.getByText('Корректных: 1 · ошибок: 1').waitFor()
+  await page.getByText('Строка 2: Ожидается не более четырёх полей.').waitFor()
+  await importFile('однажды', async () => {})
+  await page.getByRole('alert').getByText('В файле нет корректных строк.').waitFor()
+  await importFile('500;1', () => enterOrder(page, '6000 0', ''))
+  expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5')
+})
+
+test('clearing a table asks while it would lose unsaved rows or images', async () => {
+  const clear = (title: string) => panel(page, title).getByText('Очистить форму').click()
+  const confirm = () => dialog(page, 'Вы уверены?').getByRole('button', { name: 'Очистить форму' }).click()
+  const images = page.getByRole('button', { name: /^Изображение \d/ })
+  await field(page, 'Буфер деталей').evaluate(buffer => {
+    const clipboardData = new DataTransfer()
+    for (const name of ['эскиз.png', '']) clipboardData.items.add(new File([], name, { type: 'image/png' }))
+    buffer.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await button(page, 'Изображение 1: эскиз.png').press('Delete')
+  await button(page, 'Изображение 1: Изображение из буфера обмена').waitFor()
+  await clear('Детали')
+  await confirm()
+  await expect.poll(() => images.count()).toBe(0)
+
+  await enterOrder(page, '3000 4', '1000 2')
+  await saveAs(page, 'Стена')
+  await clear('Заготовки')
+  await expect.poll(() => column(page, 'Длина заготовки')).toEqual(['6000', ''])
+  await clear('Детали')
+  await button(page, 'Отмена').click()
+  expect(await column(page, 'Длина детали')).toEqual(['1000', ''])
+  await clear('Детали')
+  await confirm()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.reload()
+  await editable(page)
+  expect([await column(page, 'Длина детали'), await column(page, 'Длина заготовки')]).toEqual([
+    [''],
+    ['6000', ''],
+  ])
+})

@@ -1,0 +1,51 @@
+import type { BrowserContext, Page } from 'playwright-core'
+
+declare global {
+  var pageFaults: { diskFull: boolean; heldReply: string; release: () => void; heldCount: () => number }
+}
+
+function installFaults() {
+  const held: (() => void)[] = []
+  globalThis.pageFaults = {
+    diskFull: false,
+    heldReply: '',
+    heldCount: () => held.length,
+    release() {
+      pageFaults.heldReply = ''
+      for (const deliver of held.splice(0)) deliver()
+    },
+  }
+  const { put } = IDBObjectStore.prototype
+  IDBObjectStore.prototype.put = function (...record) {
+    if (pageFaults.diskFull && this.name === 'state') throw new Error('Диск заполнен.')
+    return put.apply(this, record)
+  }
+  globalThis.Worker = class extends Worker {
+    constructor(...settings: ConstructorParameters<typeof Worker>) {
+      super(...settings)
+      this.addEventListener('message', event => {
+        if (event.data?.type !== pageFaults.heldReply) return
+        event.stopImmediatePropagation()
+        held.push(() => this.dispatchEvent(new MessageEvent('message', { data: event.data })))
+      })
+    }
+  }
+}
+
+/** Lets a test make the database refuse writes, and choose when a reply of the real optimiser arrives. */
+export function allowFaults(context: BrowserContext): Promise<unknown> {
+  return context.addInitScript(installFaults)
+}
+
+export function setDiskFull(page: Page, diskFull: boolean): Promise<unknown> {
+  return page.evaluate(diskFull => (pageFaults.diskFull = diskFull), diskFull)
+}
+
+/** Holds the optimiser's replies of a type back. The returned function waits for one and lets them through. */
+export async function holdReplies(page: Page, type: string): Promise<() => Promise<void>> {
+  await page.evaluate(type => (pageFaults.heldReply = type), type)
+  return async () => {
+    await page.waitForFunction(() => pageFaults.heldCount() > 0)
+    await page.evaluate(() => pageFaults.release())
+  }
+}
