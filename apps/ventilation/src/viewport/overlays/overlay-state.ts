@@ -10,7 +10,7 @@ import { isOnScreen, type Projector, type ScreenPoint } from '../../scene/screen
 import { selectionModeFromModifiers } from '../tools/select.ts'
 import type { Dimension, ToolPicture } from '../tools/tool.ts'
 import type { Viewport } from '../viewport.ts'
-import { spreadLabels } from './spread-labels.ts'
+import { besideCursor, spreadLabels } from './spread-labels.ts'
 
 export type Cursor = { at: ScreenPoint } & (
   | { kind: 'orbit' | 'pan' }
@@ -72,7 +72,7 @@ export function overlaysOf(viewport: Viewport, picture: ToolPicture): Overlays {
     placement,
     hint: hintOf(viewport),
     snapMarker: at && snapMarker?.tool === tool ? toScreen(snapMarker.point) : undefined,
-    dimensions: dimensionsOf(picture, calm, toScreen),
+    dimensions: dimensionsOf(picture, calm, toScreen, placement?.anchor),
     planeReadout:
       at && planeElevationM !== undefined ? { at, elevationMm: wholeMm(planeElevationM) } : undefined,
   }
@@ -110,6 +110,7 @@ function dimensionsOf(
   picture: ToolPicture,
   calm: boolean,
   toScreen: Projector,
+  anchor?: ScreenPoint,
 ): ShownDimension[] | undefined {
   const show = (role: ShownDimension['role'], dimensions: Dimension[] = []) =>
     dimensions.flatMap(({ id, start, end, text, active = false }) => {
@@ -119,7 +120,7 @@ function dimensionsOf(
   const shown = [
     ...show('wall', picture.wallDimension && [picture.wallDimension]),
     ...show('auxiliary', picture.auxiliaryDimensions),
-    ...show('window', calm ? picture.windowDimensions : []),
+    ...show('window', calm ? picture.windowDimensions : []).map(label => besideCursor(label, anchor)),
   ]
   return shown.length > 0 ? spreadLabels(shown) : undefined
 }

@@ -1,5 +1,10 @@
-import { createDefaultProject, createEditorStore, type WallOpening } from '@marlox/ventilation-core'
+import { createEditorStore, type WallOpening } from '@marlox/ventilation-core'
 import { at, type Desk, openDesk } from './desk.ts'
+import { emptyProject } from './drawings.ts'
+
+const WALL_NAMES = ['west', 'south', 'annex'] as const
+
+type WallName = (typeof WALL_NAMES)[number]
 
 type Size = Partial<Pick<WallOpening, 'kind' | 'widthMm' | 'heightMm' | 'sillHeightM'>>
 
@@ -12,13 +17,7 @@ export function openFacade(
   openings: Record<string, readonly [wall: WallName, offsetM: number, size?: Size]> = {},
 ) {
   const { getState } = createEditorStore()
-  getState().setProject({
-    ...createDefaultProject(),
-    nodes: [],
-    segments: [],
-    fanSlots: [],
-    activeFloorId: 'layer-1',
-  })
+  getState().setProject({ ...emptyProject(), activeFloorId: 'layer-1' })
   getState().setWallThicknessMm(200)
   for (const point of [at(0, 4), at(0, 0), at(6, 0)]) getState().addWallPoint(point)
   getState().finishWall()
@@ -42,10 +41,6 @@ export function openFacade(
   desk.command('frame')
   return desk
 }
-
-const WALL_NAMES = ['west', 'south', 'annex'] as const
-
-type WallName = (typeof WALL_NAMES)[number]
 
 /** On the outer face of the south wall and the annex, so high above their base. */
 export function onFacade(x: number, heightM: number) {

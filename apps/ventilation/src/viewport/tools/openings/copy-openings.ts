@@ -76,7 +76,7 @@ export class OpeningCopy implements Gesture {
     this.#reference = drag.reference
     this.#anchor = held.anchor
     this.#lastCursor = drag.lastCursor
-    this.#candidate = this.#evaluated({ ...held, id: this.#copyId })
+    this.#candidate = this.#evaluateCopyCandidate({ ...held, id: this.#copyId })
   }
 
   begin(): void {
@@ -91,7 +91,8 @@ export class OpeningCopy implements Gesture {
     const pointed = this.#heldAxis() === 'vertical' ? this.#aboveSource(pointer) : this.#onWall(pointer)
     this.#pausedAt = undefined
     this.#lastCursor = pointer
-    this.#candidate = pointed && this.#evaluated(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
+    this.#candidate =
+      pointed && this.#evaluateCopyCandidate(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
     this.#showCopyStatus()
   }
 
@@ -108,7 +109,10 @@ export class OpeningCopy implements Gesture {
     const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
     if (startOffsetM === undefined) return
     const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#reference)
-    this.#candidate = this.#evaluated({ ...candidate, startOffsetM, sillHeightM }, viewport.pointer?.alt)
+    this.#candidate = this.#evaluateCopyCandidate(
+      { ...candidate, startOffsetM, sillHeightM },
+      viewport.pointer?.alt,
+    )
     this.#placeCopy()
   }
 
@@ -149,7 +153,7 @@ export class OpeningCopy implements Gesture {
   }
 
   #reconsider(): void {
-    this.#candidate &&= this.#evaluated(this.#candidate)
+    this.#candidate &&= this.#evaluateCopyCandidate(this.#candidate)
     this.#showCopyStatus()
   }
 
@@ -200,7 +204,7 @@ export class OpeningCopy implements Gesture {
   }
 
   /** The candidate held to the axis, and judged by the store's project. */
-  #evaluated(candidate: OpeningCandidate, ignoreAxis = false): OpeningCandidate {
+  #evaluateCopyCandidate(candidate: OpeningCandidate, ignoreAxis = false): OpeningCandidate {
     const { project } = this.#viewport.state
     const held = copiedOpeningElevation(project, this.#source, candidate, this.#axis, ignoreAxis)
     return withVerdict({ ...held, anchor: this.#anchor }, copyStrategies[held.kind].evaluate(project, held))

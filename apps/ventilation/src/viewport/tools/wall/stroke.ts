@@ -215,6 +215,7 @@ export class Stroke implements Tool {
     else if (!point) this.#refuse(wallDistanceRefusal(building, anchor.wallId))
     else {
       this.#endAnchor = { ...anchor, point: this.#onLevel(point), exact: true }
+      viewport.snapMarker = { point: this.#endAnchor.point, tool: 'wall' }
       viewport.state.setHover(this.#endAnchor.point, 'Точное положение конца стены задано')
       showAnchorDistance(viewport, 'wall-anchor-end', this.#endAnchor)
     }

@@ -1,10 +1,11 @@
-import { createDefaultProject, type Point3 } from '@marlox/ventilation-core'
+import type { Point3 } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
 import { at, type Desk, near, openDesk } from '../../testing/desk.ts'
+import { emptyProject } from '../../testing/drawings.ts'
 
 /** The wall tool on an empty plan, after clicks at these points. */
 function drawing(...points: Point3[]): Desk {
-  const desk = openDesk({ ...createDefaultProject(), nodes: [], segments: [], fanSlots: [] })
+  const desk = openDesk(emptyProject())
   desk.state.enterWallSketch()
   for (const point of points) desk.click(point)
   return desk
