@@ -53,7 +53,9 @@ export function installProbe(): void {
     }
   }
   Object.assign(globalThis, {
-    __THREE_DEVTOOLS__: { dispatchEvent: ({ detail }: CustomEvent) => detail.isWebGLRenderer && watch(detail) },
+    __THREE_DEVTOOLS__: {
+      dispatchEvent: ({ detail }: CustomEvent) => detail.isWebGLRenderer && watch(detail),
+    },
     __REACT_DEVTOOLS_GLOBAL_HOOK__: {
       supportsFiber: true,
       inject: () => 1,

@@ -36,7 +36,9 @@ async function open(project: ProjectFile): Promise<number> {
   const opening = await page.evaluateHandle(() => {
     probe.drawing = false
     const before = probe.meshes().length
-    const chosen = new Promise<number>(resolve => addEventListener('change', () => resolve(performance.now()), true))
+    const chosen = new Promise<number>(resolve =>
+      addEventListener('change', () => resolve(performance.now()), true),
+    )
     const ms = chosen.then(async chosenAt => {
       while (probe.meshes().length === before) await new Promise(requestAnimationFrame)
       return performance.now() - chosenAt
@@ -52,7 +54,9 @@ async function open(project: ProjectFile): Promise<number> {
 }
 
 async function press(place: Place): Promise<void> {
-  await page.mouse.click(...(await page.evaluate(place => probe.frame().then(() => probe.onPage(...place)), place)))
+  await page.mouse.click(
+    ...(await page.evaluate(place => probe.frame().then(() => probe.onPage(...place)), place)),
+  )
 }
 
 /** Median and slowest tenth of the frames in which the pointer travels between two model points, ms. */
@@ -98,7 +102,9 @@ function hoverChanges(first: Place, second: Place): Promise<string> {
 }
 
 async function networkFigures(ductCount: number): Promise<Record<string, string>> {
-  const figures: Record<string, string> = { 'opening the project (2000)': (await open(tower(ductCount))).toFixed(0) }
+  const figures: Record<string, string> = {
+    'opening the project (2000)': (await open(tower(ductCount))).toFixed(0),
+  }
   figures['select tool'] = await sweep(OVER_DUCTS)
   await page.keyboard.press('l')
   await press([-2, 4, 0])

@@ -5,6 +5,7 @@ import {
   isComponentVisible,
   isNodeVisible,
   isWithinSectionPlanes,
+  type Line3,
   type NetworkNode,
   type Point3,
   type ProjectFile,
@@ -17,6 +18,7 @@ export interface ShownDuct {
   segment: DuctSegment
   start: Point3
   end: Point3
+  uncut: Line3
 }
 
 export interface ShownNetwork {
@@ -32,7 +34,7 @@ export function shownNetwork(project: ProjectFile, planes?: SectionPlanes, syste
   for (const segment of project.segments) {
     const span = belongs(segment) && visibleSegmentSpan(project, segment)
     const rest = span && (planes ? clipSegmentToSectionPlanes(span.start, span.end, planes) : span)
-    if (rest) ducts.push({ segment, start: rest.start, end: rest.end })
+    if (rest) ducts.push({ segment, start: rest.start, end: rest.end, uncut: span })
   }
   return {
     ducts,

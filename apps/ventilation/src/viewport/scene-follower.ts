@@ -11,7 +11,7 @@ import {
 } from '@marlox/ventilation-core'
 import { ventilationDiscipline } from '../discipline.ts'
 import type { UnderlayView } from '../scene/objects/underlay-layer.ts'
-import { createScenePrimitives } from '../scene/primitives/network-primitives.ts'
+import { withHover } from '../scene/primitives/network-primitives.ts'
 import type { Highlights, ScenePrimitive } from '../scene/primitives/primitive.ts'
 import { wallPrimitives, wallSketchPrimitives } from '../scene/primitives/wall-primitives.ts'
 import { shownNetwork } from '../scene/shown-network.ts'
@@ -34,7 +34,20 @@ export function sceneFollower(viewport: Viewport): () => void {
       hoveredId,
     }),
   )
-  const primitives = keepLast(primitivesOf)
+  const restingNetwork = keepLast(
+    (
+      project: ProjectFile,
+      volumeMode: boolean,
+      selectedIds: readonly string[],
+      activeSelectionIds?: readonly string[],
+    ) =>
+      ventilationDiscipline.createScenePrimitives(project, { selectedIds, activeSelectionIds, volumeMode }),
+  )
+  const primitives = keepLast((project: ProjectFile, view: Highlights, volumeMode: boolean) => {
+    const resting = restingNetwork(project, volumeMode, view.selectedIds, view.activeSelectionIds)
+    const network = withHover(resting, project, { ...view, volumeMode })
+    return buildingPrimitives(project, viewport.geometry(), view).concat(network)
+  })
   const underlays = keepLast(underlayViews)
   const pruneSelection = keepLast((project: ProjectFile, selectedIds: string[], planes?: SectionPlanes) => {
     const cuts = planes?.top.mode === 'clipped' || planes?.bottom.mode === 'clipped'
@@ -54,7 +67,7 @@ export function sceneFollower(viewport: Viewport): () => void {
     setProjection(viewProjection)
     showGrid(viewport.levelElevationM())
     clip(viewport.clippingPlanes())
-    showPrimitives(primitives(project, viewport.geometry(), view, volumeMode))
+    showPrimitives(primitives(project, view, volumeMode))
     showUnderlays(underlays(project, view))
   }
 }
@@ -63,11 +76,10 @@ function membersOfGroup(project: ProjectFile, selectedIds: string[], group?: Sel
   return group && filterByCategory(project, selectedIds, group)
 }
 
-function primitivesOf(
+function buildingPrimitives(
   project: ProjectFile,
   geometry: BuildingGeometry,
   highlights: Highlights,
-  volumeMode: boolean,
 ): ScenePrimitive[] {
   const readinessById = new Map(
     [...geometry.meshByWallId.keys(), ...geometry.openingMeshById.keys()].map(id => [
@@ -75,12 +87,10 @@ function primitivesOf(
       ventilationDiscipline.buildingObjectReadiness?.(project, id) ?? 'not-applicable',
     ]),
   )
-  const view = { ...highlights, readinessById, volumeMode }
-  const walls =
-    wallPresentationOf(project.building) === 'sketch'
-      ? wallSketchPrimitives(geometry, project.activeFloorId, view)
-      : wallPrimitives(geometry, view)
-  return walls.concat(createScenePrimitives(project, view))
+  const view = { ...highlights, readinessById }
+  return wallPresentationOf(project.building) === 'sketch'
+    ? wallSketchPrimitives(geometry, project.activeFloorId, view)
+    : wallPrimitives(geometry, view)
 }
 
 function underlayViews(project: ProjectFile, { selectedIds, hoveredId }: Highlights): UnderlayView[] {

@@ -92,7 +92,8 @@ export class Viewport {
       planes,
       geometry: this.geometry(),
       sketch: this.isSketch(),
-      network: this.#activeNetwork(project, planes, project.activeSystemId),
+      // The store's: a move changes only what it may not snap to, and this one is not built anew for each frame.
+      network: this.#activeNetwork(this.state.project, planes, project.activeSystemId),
       toScreen: this.stage.rig.projector(),
       heightPx: this.stage.rig.height,
       rayThrough: at => this.rayThrough(at),

@@ -9,6 +9,7 @@ import {
   type Plane,
 } from 'three'
 import { modelToScene } from '../axes.ts'
+import { differences } from '../primitives/differences.ts'
 import type { ScenePrimitive } from '../primitives/primitive.ts'
 import { stretchBetween } from './lines.ts'
 import type { ObjectTags } from './object-tree.ts'
@@ -19,12 +20,8 @@ import { ResourcePool } from './resource-pool.ts'
 interface Entry {
   object: Mesh<BufferGeometry, Material>
   edges?: LineSegments<BufferGeometry, Material>
-  /** What the object shows now. */
-  primitive: ScenePrimitive
   geometryKey: string
   materialKey: string
-  /** The last `sync` whose list held it. */
-  round: number
 }
 
 /** Faces that meet at less than this have no line between them. */
@@ -37,44 +34,30 @@ export class ScenePrimitiveSync {
   readonly #geometries = new ResourcePool<BufferGeometry>()
   readonly #materials = new ResourcePool<Material>()
   #clippingPlanes: Plane[] = []
-  #round = 0
+  #shown: readonly ScenePrimitive[] = []
 
   constructor(group: Group) {
     this.group = group
   }
 
   sync(primitives: readonly ScenePrimitive[]): void {
-    const round = ++this.#round
-    let removed = false
-    for (const primitive of primitives) {
-      let entry = this.#objects.get(primitive.id)
-      if (!entry || !isSamePrimitive(entry.primitive, primitive)) {
-        if (entry && !canShow(entry, primitive)) {
-          this.group.remove(entry.object)
-          entry = undefined
-          removed = true
-        }
-        entry ??= this.#createObject(primitive)
-        this.#apply(entry, primitive)
-      }
-      entry.round = round
-    }
-    if (this.#objects.size > primitives.length) {
-      for (const [id, entry] of this.#objects) {
-        if (entry.round === round) continue
-        this.group.remove(entry.object)
-        this.#objects.delete(id)
-        removed = true
-      }
-    }
+    const { arrived, departedIds } = differences(this.#shown, primitives)
+    this.#shown = primitives
     // While only colours change, the materials stay: the next hover wants them again.
-    if (removed) this.#freeUnused()
+    let orphans = departedIds.length > 0
+    for (const id of departedIds) this.#remove(id)
+    for (const primitive of arrived) {
+      const old = this.#objects.get(primitive.id)
+      const entry = old && canShow(old, primitive) ? old : this.#createObject(primitive)
+      this.#apply(entry, primitive)
+      if (old && old !== entry)
+        orphans ||= old.object.geometry !== entry.object.geometry || old.materialKey !== entry.materialKey
+    }
+    if (orphans) this.#freeUnused()
   }
 
   dispose(): void {
-    this.group.clear()
-    this.#objects.clear()
-    this.#freeUnused()
+    this.sync([])
   }
 
   setClippingPlanes(planes: readonly Plane[]): void {
@@ -82,15 +65,19 @@ export class ScenePrimitiveSync {
     for (const material of this.#materials.values()) this.#applyClipping(material)
   }
 
+  #remove(id: string): void {
+    this.#objects.get(id)?.object.removeFromParent()
+    this.#objects.delete(id)
+  }
+
   #createObject(primitive: ScenePrimitive): Entry {
+    this.#remove(primitive.id)
     const key = shapeKey(primitive)
     const shape = this.#geometries.get(key, () => createShape(primitive))
     const entry: Entry = {
       object: new Mesh(shape, this.#material(primitive, surfaceLook(primitive))),
-      primitive,
       geometryKey: geometryKey(primitive),
       materialKey: materialKey(primitive),
-      round: 0,
     }
     if (primitive.kind === 'mesh' && primitive.edgeColor) {
       const creases = this.#geometries.get(`edges:${key}`, () => new EdgesGeometry(shape, CREASE_DEG))
@@ -104,9 +91,7 @@ export class ScenePrimitiveSync {
     return entry
   }
 
-  #apply(entry: Entry, primitive: ScenePrimitive): void {
-    const { object, edges } = entry
-    entry.primitive = primitive
+  #apply({ object, edges }: Entry, primitive: ScenePrimitive): void {
     place(object, primitive)
     object.userData = {
       objectId: primitive.objectId ?? primitive.id,
@@ -146,15 +131,6 @@ export class ScenePrimitiveSync {
 
 function canShow(entry: Entry, primitive: ScenePrimitive): boolean {
   return entry.geometryKey === geometryKey(primitive) && entry.materialKey === materialKey(primitive)
-}
-
-/** Points are compared as references: the document shares them until they change. */
-function isSamePrimitive(a: ScenePrimitive, b: ScenePrimitive): boolean {
-  if (a === b) return true
-  for (const field in a)
-    if (a[field as keyof ScenePrimitive] !== b[field as keyof ScenePrimitive]) return false
-  for (const field in b) if (!(field in a)) return false
-  return true
 }
 
 function place(object: Mesh, { kind, start, end, position, rotationDeg = 0 }: ScenePrimitive): void {

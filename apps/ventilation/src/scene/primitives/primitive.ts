@@ -53,12 +53,18 @@ export interface Highlight {
   hovered: boolean
 }
 
-export function highlighter(view: Highlights): (objectId: string) => Highlight {
-  const selected = new Set(view.selectedIds)
-  const activeGroup = new Set(view.activeSelectionIds)
-  return id => ({
-    selected: selected.has(id),
-    inActiveGroup: activeGroup.has(id),
-    hovered: id === view.hoveredId,
-  })
+const PLAIN: Highlight = { selected: false, inActiveGroup: false, hovered: false }
+
+export function highlighter({
+  selectedIds,
+  activeSelectionIds = [],
+  hoveredId,
+}: Highlights): (objectId: string) => Highlight {
+  const selected = new Set(selectedIds)
+  const activeGroup = new Set(activeSelectionIds)
+  const any = new Set([...selectedIds, ...activeSelectionIds, hoveredId])
+  return id =>
+    any.has(id)
+      ? { selected: selected.has(id), inActiveGroup: activeGroup.has(id), hovered: id === hoveredId }
+      : PLAIN
 }

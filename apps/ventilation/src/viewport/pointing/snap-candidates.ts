@@ -10,7 +10,6 @@ import {
   planCross,
   planDifference,
   pointAtRatio,
-  segmentEnds,
 } from '@marlox/ventilation-core'
 import { isOnScreen, type ScreenPoint } from '../../scene/screen/projector.ts'
 import { pixelsBetween } from '../../scene/screen/screen-geometry.ts'
@@ -69,11 +68,8 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
     offer({ objectId: id, objectType: 'node', kind: 'endpoint', point: position, label })
   }
 
-  for (const { segment, start, end } of network.ducts) {
-    if (levelElevationM !== undefined) {
-      const whole = segmentEnds(project, segment)!
-      if (!liesAt(levelElevationM, whole.start) || !liesAt(levelElevationM, whole.end)) continue
-    }
+  for (const { segment, start, end, uncut } of network.ducts) {
+    if (!liesAt(levelElevationM, uncut.start) || !liesAt(levelElevationM, uncut.end)) continue
     const inPlane = liesAt(query.point.z, start) && liesAt(query.point.z, end)
     const point = ray && !inPlane ? nearestToRay(start, end, ray) : pointOn(start, end)
     const middle = pointAtRatio(start, end, 0.5)

@@ -62,7 +62,8 @@ export function resolveSnap(
   const hold = (point: Point3) => (lock ? constrainToAxis(wallStart, point, lock) : point)
   const point = hold(raw)
 
-  const ductStart = byId(sight.project.nodes).get(drawing.lineStartNodeId ?? '')?.position
+  const { lineStartNodeId } = drawing
+  const ductStart = lineStartNodeId ? byId(sight.project.nodes).get(lineStartNodeId)?.position : undefined
   if (ductStart && pointer.shift && tool !== 'wall') {
     const z = toGridStep(ductStart.z + (sight.heightPx / 2 - pointer.y) * LIFT_M_PER_PX)
     return inferred({ ...ductStart, z }, 'Вертикальная ось Z')

@@ -1,8 +1,11 @@
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
+import type { BufferGeometry, Mesh, MeshBasicMaterial } from 'three'
 import { describe, expect, it } from 'vitest'
 import { underlay, walledOffice } from '../../../testing/projects.ts'
 import { at, type Desk, near, openDesk } from '../../testing/desk.ts'
 import { sketchOf } from '../../testing/drawings.ts'
+
+type Tinted = Mesh<BufferGeometry, MeshBasicMaterial>
 
 function moveDesk(project?: ProjectFile): Desk {
   const desk = openDesk(project)
@@ -22,7 +25,10 @@ describe('moving the network', () => {
   it('goes by press, travel and press; until then only the picture moves', () => {
     const desk = moveDesk()
     desk.hover(at(5.7, 0, 3))
-    expect(desk.viewport.hoveredId).toBe('s2')
+    const blue = desk.viewport.stage
+      .taggedObjects()
+      .filter(mesh => (mesh as Tinted).material.color.getHex() === 0x0b63f6)
+    expect(blue.map(({ userData }) => userData.objectId)).toEqual(['s2'])
     desk.click(at(5.7, 0, 3))
     expect(desk.state).toMatchObject({
       moveActive: true,
