@@ -13,46 +13,14 @@ import {
   handleCalculationRequest,
   type ProjectFile,
 } from '@marlox/ventilation-core'
-import {
-  at,
-  duct,
-  node,
-  projectWith,
-  underlay,
-} from '../../packages/ventilation-core/src/testing/projects.ts'
+import { roomLattice, tower } from '../../packages/ventilation-core/src/testing/large-projects.ts'
+import { at, underlay } from '../../packages/ventilation-core/src/testing/projects.ts'
 import { medianMs } from '../timing.ts'
 
 const DUCT_COUNTS = [500, 5_000, 20_000]
 const PLAN = underlay('plan', {
   dataUrl: `data:image/png;base64,${randomBytes(15_000_000).toString('base64')}`,
 })
-
-/** Storeys of 500 ducts on one riser: a main with 25 branches, each of which feeds nine terminals. */
-function tower(ductCount: number): ProjectFile {
-  const nodes = [node('source', at(0, 0, 0), { kind: 'source' })]
-  const segments: ProjectFile['segments'] = []
-  function extend(fromId: string, x: number, y: number, z: number, isTerminal = false): string {
-    const id = `n${nodes.length}`
-    if (segments.length === ductCount) return id
-    nodes.push(node(id, at(x, y, z), isTerminal ? { kind: 'supply', airflowLps: 10 } : {}))
-    segments.push(duct(`${fromId}-${id}`))
-    return id
-  }
-  let riser = 'source'
-  for (let z = 3; segments.length < ductCount; z += 3) {
-    riser = extend(riser, 0, 0, z)
-    let main = riser
-    for (let x = 3; x <= 75; x += 3) {
-      main = extend(main, x, 0, z)
-      let branch = extend(main, x, 1, z)
-      for (let y = 2; y <= 18; y += 2) {
-        branch = extend(branch, x, y, z)
-        extend(branch, x + 1, y, z, true)
-      }
-    }
-  }
-  return projectWith({ nodes, segments, underlays: [PLAN] })
-}
 
 function open(project: ProjectFile): () => EditorStore {
   const { getState } = createEditorStore()
@@ -80,7 +48,7 @@ const EDITS: Record<string, (editor: () => EditorStore, id: string) => void> = {
   },
 }
 
-const towers = DUCT_COUNTS.map(tower)
+const towers = DUCT_COUNTS.map(count => ({ ...tower(count), underlays: [PLAN] }))
 function row(name: string, measureMs: (project: ProjectFile) => number): void {
   console.log(name.padEnd(44) + towers.map(project => measureMs(project).toFixed(1).padStart(9)).join(''))
 }
@@ -125,22 +93,7 @@ console.log(
   `\n${edited().history.length} edits with a plan of 20 MB hold ${(heldMb() - beforeMb).toFixed(1)} MB more (aim 50)`,
 )
 
-// A lattice of rooms, 4 m square, with a window in every wall.
-const plan = open(projectWith({}))
-for (let line = 0; line <= 12; line++) {
-  for (const ends of [
-    [at(0, line * 4), at(48, line * 4)],
-    [at(line * 4, 0), at(line * 4, 48)],
-  ]) {
-    for (const point of ends) plan().addWallPoint(point)
-    plan().finishWall()
-  }
-}
-for (const { id: wallId } of plan().project.building!.walls) {
-  const size = { startOffsetM: 0.5, sillHeightM: 0.9, widthMm: 1200, heightMm: 1500 }
-  plan().addWallOpening({ id: `window-${wallId}`, kind: 'window', wallId, ...size })
-}
-const { project } = plan()
+const project = roomLattice(12)
 let pointerX = 20
 const previewMs = medianMs(() => {
   pointerX += 0.01

@@ -11,8 +11,8 @@ import {
 } from '@marlox/ventilation-core'
 import { ventilationDiscipline } from '../discipline.ts'
 import type { UnderlayView } from '../scene/objects/underlay-layer.ts'
-import { withHover } from '../scene/primitives/network-primitives.ts'
 import type { Highlights, ScenePrimitive } from '../scene/primitives/primitive.ts'
+import { underTheHand } from '../scene/primitives/under-the-hand.ts'
 import { wallPrimitives, wallSketchPrimitives } from '../scene/primitives/wall-primitives.ts'
 import { shownNetwork } from '../scene/shown-network.ts'
 import { keepLast } from './keep-last.ts'
@@ -44,8 +44,9 @@ export function sceneFollower(viewport: Viewport): () => void {
       ventilationDiscipline.createScenePrimitives(project, { selectedIds, activeSelectionIds, volumeMode }),
   )
   const primitives = keepLast((project: ProjectFile, view: Highlights, volumeMode: boolean) => {
-    const resting = restingNetwork(project, volumeMode, view.selectedIds, view.activeSelectionIds)
-    const network = withHover(resting, project, { ...view, volumeMode })
+    const stored = viewport.state.project
+    const resting = restingNetwork(stored, volumeMode, view.selectedIds, view.activeSelectionIds)
+    const network = underTheHand(resting, stored, project, { ...view, volumeMode })
     return buildingPrimitives(project, viewport.geometry(), view).concat(network)
   })
   const underlays = keepLast(underlayViews)

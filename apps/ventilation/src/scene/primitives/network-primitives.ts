@@ -55,7 +55,7 @@ const faultyObjectIds = remembered(
     new Set(result.diagnostics.filter(({ level }) => level === 'error').map(({ objectId }) => objectId)),
 )
 
-const fittingsOf = remembered((project: ProjectFile) =>
+export const fittingsOf = remembered((project: ProjectFile) =>
   detectFittings(project.nodes, project.segments, project.settings.microAngleDeg),
 )
 
@@ -72,53 +72,34 @@ interface Drawing {
   toneFor(systemId: string, tones: Tones): string
 }
 
-type NetworkView = Highlights & { volumeMode: boolean }
+export type NetworkView = Highlights & { volumeMode: boolean }
 
-function drawingOf(project: ProjectFile, view: NetworkView): Drawing {
-  return {
+type NetworkParts = Pick<ProjectFile, 'segments' | 'nodes' | 'inlineComponents' | 'clashes'> & {
+  fittings: Fitting[]
+}
+
+/** The drawables of the duct network: ducts, nodes, fittings, inline components and clashes. */
+export function createScenePrimitives(project: ProjectFile, view: NetworkView): ScenePrimitive[] {
+  return drawParts(project, view, { ...project, fittings: view.volumeMode ? fittingsOf(project) : [] })
+}
+
+/** The drawables of some of a project's objects. */
+export function drawParts(project: ProjectFile, view: NetworkView, parts: NetworkParts): ScenePrimitive[] {
+  const drawing: Drawing = {
     project,
     volumeMode: view.volumeMode,
     highlightOf: highlighter(view),
     toneFor: (systemId, { active, other }) => (systemId === project.activeSystemId ? active : other),
   }
-}
-
-/** The drawables of the duct network: ducts, nodes, fittings, inline components and clashes. */
-export function createScenePrimitives(project: ProjectFile, view: NetworkView): ScenePrimitive[] {
-  const drawing = drawingOf(project, view)
   const primitives: ScenePrimitive[] = []
   const add = (primitive: ScenePrimitive | undefined) => primitive && primitives.push(primitive)
 
-  for (const segment of project.segments) add(ductPrimitive(drawing, segment))
-  for (const node of project.nodes) for (const sphere of nodePrimitives(drawing, node)) add(sphere)
-  if (view.volumeMode) for (const fitting of fittingsOf(project)) add(fittingPrimitive(drawing, fitting))
-  for (const component of project.inlineComponents) add(componentPrimitive(drawing, component))
-  for (const clash of project.clashes) add(clashPrimitive(project, clash))
+  for (const segment of parts.segments) add(ductPrimitive(drawing, segment))
+  for (const node of parts.nodes) for (const sphere of nodePrimitives(drawing, node)) add(sphere)
+  for (const fitting of parts.fittings) add(fittingPrimitive(drawing, fitting))
+  for (const component of parts.inlineComponents) add(componentPrimitive(drawing, component))
+  for (const clash of parts.clashes) add(clashPrimitive(project, clash))
   return primitives
-}
-
-/** Turns the list for a view without its hover into the list for the view, at the price of one drawable. */
-export function withHover(
-  resting: ScenePrimitive[],
-  project: ProjectFile,
-  view: NetworkView,
-): ScenePrimitive[] {
-  const { hoveredId } = view
-  if (hoveredId === undefined) return resting
-  const drawing = drawingOf(project, view)
-  const segment = byId(project.segments).get(hoveredId)
-  const node = byId(project.nodes).get(hoveredId)
-  const component = byId(project.inlineComponents).get(hoveredId)
-  const lit =
-    (segment && ductPrimitive(drawing, segment)) ??
-    (node && nodePrimitives(drawing, node)[0]) ??
-    (component && componentPrimitive(drawing, component))
-  return lit
-    ? resting.with(
-        resting.findIndex(({ objectId }) => objectId === hoveredId),
-        lit,
-      )
-    : resting
 }
 
 function highlightColor({ selected, inActiveGroup, hovered }: Highlight): string | undefined {

@@ -1,13 +1,16 @@
 import {
+  applyMoveDelta,
   buildBuildingGeometry,
   createDefaultProject,
   createEditorStore,
   type ProjectFile,
 } from '@marlox/ventilation-core'
+import * as fc from 'fast-check'
 import { describe, expect, it } from 'vitest'
 import { walledOffice } from '../../testing/projects.ts'
 import { createScenePrimitives } from './network-primitives.ts'
 import type { Highlights, ScenePrimitive } from './primitive.ts'
+import { underTheHand } from './under-the-hand.ts'
 import { wallPrimitives, wallSketchPrimitives } from './wall-primitives.ts'
 
 const byPrimitiveId = (primitives: ScenePrimitive[]) =>
@@ -84,6 +87,36 @@ describe('the network', () => {
     const systems = office.systems.map(system => ({ ...system, objectsVisible: false }))
     expect(draw({ ...calculated, systems }, { volumeMode: true })).toEqual({})
   })
+})
+
+it('draws a hover and a move by patching as it would draw them anew', () => {
+  const store = createEditorStore()
+  const { addLinePoint, addComponent, addTerminal } = store.getState()
+  // A straight run, whose nodes have fittings only while they are out of line.
+  for (const x of [7, 9, 11, 13]) addLinePoint({ x, y: 0, z: 3 })
+  addComponent('s2', { x: 5, y: 0, z: 3 }, 0.5)
+  addTerminal({ x: 0, y: 9, z: 0 })
+  const stored = store.getState().project
+  const ids = [...stored.nodes, ...stored.segments, ...stored.inlineComponents].map(({ id }) => id)
+  const step = fc.integer({ min: -4, max: 4 })
+
+  fc.assert(
+    fc.property(
+      fc.subarray(ids, { maxLength: 3 }),
+      fc.record({ x: step, y: step, z: step }),
+      fc.constantFrom(undefined, ...ids),
+      fc.boolean(),
+      (selectedIds, delta, hoveredId, volumeMode) => {
+        const moved = applyMoveDelta(stored, { selectionIds: selectedIds, delta }).project
+        const view = { selectedIds, hoveredId, volumeMode }
+        const resting = createScenePrimitives(stored, { selectedIds, volumeMode })
+        expect(byPrimitiveId(underTheHand(resting, stored, moved, view))).toEqual(
+          byPrimitiveId(createScenePrimitives(moved, view)),
+        )
+      },
+    ),
+    { numRuns: 300 },
+  )
 })
 
 describe('the building', () => {
