@@ -5,12 +5,12 @@ import type { Line3 } from '../plan-vectors.ts'
 const SECTION_TOLERANCE = 1e-9
 const LEVEL_SEGMENT_RISE_M = 1e-12
 
-export interface ClippedSegment extends Line3 {
+interface ClippedSegment extends Line3 {
   startRatio: number
   endRatio: number
 }
 
-export function isSectionPlaneClipped(plane: SectionPlane): boolean {
+function isSectionPlaneClipped(plane: SectionPlane): boolean {
   return plane.mode === 'clipped'
 }
 

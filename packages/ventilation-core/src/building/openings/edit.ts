@@ -18,7 +18,7 @@ export type OpeningPatch = Partial<
   Pick<WallOpening, 'widthMm' | 'heightMm' | 'sillHeightM' | 'thermalResistance' | 'fillVisible'>
 >
 
-export type OpeningRename =
+type OpeningRename =
   | { ok: true; openingIds: string[]; selectedCount: number; confirmationRequired: boolean }
   | { ok: false; message: string }
 

@@ -35,7 +35,7 @@ interface FaceSpan extends ChainSpan {
 }
 
 /** The face of a wall on one side of a chain; `faceSide` above 0 is the left of the chain's direction. */
-export function openingFaceSide(centerline: Line3, chain: WallChain, faceSide: number): WallSide | undefined {
+function openingFaceSide(centerline: Line3, chain: WallChain, faceSide: number): WallSide | undefined {
   if (coincideInPlan(centerline.start, centerline.end)) return undefined
   return faceSide > 0 === runsWithChain(chain, centerline) ? 'left' : 'right'
 }
@@ -52,7 +52,7 @@ export function pointOnWallFace(
   return face && squarePoint(centerline, face.start, offsetM)
 }
 
-export function openingFaceSpan(
+function openingFaceSpan(
   geometry: BuildingGeometry,
   wall: Wall,
   centerline: Line3,

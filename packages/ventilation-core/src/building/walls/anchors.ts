@@ -11,7 +11,7 @@ export interface WallAnchor {
   selectedEndpoint: WallEndpoint
 }
 
-export interface WallProjection {
+interface WallProjection {
   wallId: string
   point: Point3
   startDistanceM: number

@@ -19,7 +19,7 @@ const MIN_WALL_ANGLE_DEG = 30
 const ANGLE_TOLERANCE_DEG = 1e-7
 const BACKWARD_ANGLE_DEG = 0.1
 
-export type WallAngleCheck = { ok: true } | { ok: false; minimumAngleDeg: number }
+type WallAngleCheck = { ok: true } | { ok: false; minimumAngleDeg: number }
 
 /** The inner angle at a joint: 180 straight on, 90 a square corner, 0 straight back. */
 export function wallJoinAngleDeg(previousDirection: PlanVector, newDirection: PlanVector): number {
@@ -78,7 +78,7 @@ export function checkWallAngles(
   return checkCrossingAngles(building, start, end, levelId, minimumDeg)
 }
 
-export function checkCrossingAngles(
+function checkCrossingAngles(
   building: Building | undefined,
   start: Point3,
   end: Point3,

@@ -7,7 +7,7 @@ export const RATIO_TOLERANCE = 1e-6
 
 const PARALLEL_AREA_M2 = 1e-6
 
-export interface PlanCrossing {
+interface PlanCrossing {
   /** The position on the first segment. */
   t: number
   /** The position on the second. */

@@ -13,7 +13,7 @@ import { intersectPlanSegments, isAtEnd, isAtStart, isBetweenEnds, RATIO_TOLERAN
 import { splitWallAtVertex } from './split-wall.ts'
 import { findOrAddVertex, indexVertices, type VertexIndex, workingCopy } from './vertex-grid.ts'
 
-export type WallTemplate = Pick<Wall, 'baseLevelId' | 'topLevelId' | 'thicknessMm' | 'alignment'>
+type WallTemplate = Pick<Wall, 'baseLevelId' | 'topLevelId' | 'thicknessMm' | 'alignment'>
 
 export interface WallRun {
   building: Building

@@ -200,7 +200,12 @@ export class Stroke implements Tool {
 
   #typeStartDistance(distanceMm: number): void {
     const result = this.#viewport.state.setWallAnchorDistanceMm(distanceMm)
-    if (result.ok) showThickness(this.#viewport)
+    const { wallStartPoint } = this.#viewport.state
+    if (result.ok && wallStartPoint) {
+      // Nothing else shows where the start has gone until the pointer moves again.
+      this.#viewport.snapMarker = { point: wallStartPoint, tool: 'wall' }
+      showThickness(this.#viewport)
+    }
     this.#viewport.say(result.ok ? 'Положение начала стены задано' : result.message)
   }
 
