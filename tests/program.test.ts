@@ -1,4 +1,4 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync } from 'node:child_process'
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -6,42 +6,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { projectRoot } from '@marlox/testing'
-import { chromium, type Frame, type Page } from 'playwright-core'
+import type { Frame, Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { built, exitOf, logOf, startProcess, startProgram } from './testing/running-program.ts'
 
 declare const marloxDesktop: DesktopBridge
-
-const built = join(projectRoot, 'dist/app')
-
-function startProcess(host: string, root: string): ChildProcess {
-  const program = spawn(process.execPath, [join(host, 'main-chromium.js')], {
-    env: {
-      ...process.env,
-      MARLOX_DESKTOP_TEST_ROOT: root,
-      MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
-    },
-    stdio: ['ignore', 'pipe', 'ignore', 'ipc'],
-  })
-  // Nobody reads what it prints, which must not disturb it.
-  program.stdout!.destroy()
-  return program
-}
-
-const exitOf = (program: ChildProcess) =>
-  new Promise<number | null>(resolve => program.on('exit', code => resolve(code)))
-const logOf = (root: string) => readFileSync(join(root, 'user-data/logs/desktop.log'), 'utf8')
-
-/** Starts the program and waits until its window shows the home page. */
-async function startProgram(root: string): Promise<{ program: ChildProcess; page: Page }> {
-  const program = startProcess(built, root)
-  await new Promise<void>((resolve, reject) => {
-    program.on('message', () => resolve())
-    program.on('exit', code => reject(new Error(`The program ended with ${code}`)))
-  })
-  const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
-  return { program, page: browser.contexts()[0]!.pages()[0]! }
-}
 
 /** The processes that run now; one that has ended may still wait to be noticed by its parent. */
 function runningProcesses(): { pid: number; parent: number }[] {

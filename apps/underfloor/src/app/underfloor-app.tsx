@@ -5,6 +5,7 @@ import { contourHydraulics, heatPerArea, surfaceRipple } from '@marlox/underfloo
 import type { ReactNode } from 'react'
 import { BuildUpConnectors } from '../build-up/build-up-connectors.tsx'
 import { SectionFields } from '../build-up/section-fields.tsx'
+import type { SectionCalculation } from '../calculation/use-section-calculation.ts'
 import type { TemperatureStore } from '../climate/temperature-store.ts'
 import { UnderfloorClimateStrip } from '../climate/underfloor-climate-strip.tsx'
 import { ContourControls } from '../contour/contour-controls.tsx'
@@ -41,14 +42,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
   const section = sectionOf(settings)
 
   return (
-    <PageFrame
-      header={
-        <ToolTopBar product="underfloor-heating" language="ru" edition="FLOOR / 01">
-          <MethodDialog {...calculation} />
-        </ToolTopBar>
-      }
-      footer={<UsageCounters source={statistics} label="Посещения / посещения с изменением параметров" />}
-    >
+    <PageFrame header={<UnderfloorHeader {...calculation} />} footer={<UnderfloorUsageFooter />}>
       <div className={styles.page}>
         <h1 className="ui-hidden">Калькулятор тёплого пола</h1>
         {temperatureControl ?? (
@@ -111,4 +105,16 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
       </div>
     </PageFrame>
   )
+}
+
+function UnderfloorHeader(calculation: SectionCalculation) {
+  return (
+    <ToolTopBar product="underfloor-heating" language="ru" edition="FLOOR / 01">
+      <MethodDialog {...calculation} />
+    </ToolTopBar>
+  )
+}
+
+function UnderfloorUsageFooter() {
+  return <UsageCounters source={statistics} label="Посещения / посещения с изменением параметров" />
 }

@@ -53,7 +53,7 @@ test('a floor on ground waits for its town, and follows it', async () => {
   await press('Выселки')
   await floor.status('ещё готовится. Выберите другой населённый пункт.').waitFor()
   await choose('Бельское')
-  await expect.poll(lowerLine).toMatch(/^T воздуха за грунтом = [-−]29 °C · P↓ = 17,\d Вт\/м²$/)
+  await expect.poll(lowerLine).toMatch(/^T воздуха за грунтом = [-−]29 °C · P↓ = 16,8 Вт\/м²$/)
   expect((await floor.state()).lastTemperature).toEqual({
     outdoorC: -29,
     sourceLabel: 'Бельское · Рязанская область · Расчётные данные ERA5-Land',

@@ -13,7 +13,9 @@ export interface UnderfloorSettings extends PipeLoop {
   section?: FloorSection
 }
 
-const DEFAULT_SECTION: FloorSection = { airAboveC: 20, airBelowC: 20, screedMm: 70, insulationMm: 50 }
+function defaultSection(): FloorSection {
+  return { airAboveC: 20, airBelowC: 20, screedMm: 70, insulationMm: 50 }
+}
 
 export function defaultUnderfloorSettings(): UnderfloorSettings {
   return {
@@ -22,12 +24,12 @@ export function defaultUnderfloorSettings(): UnderfloorSettings {
     spacingMm: 150,
     supplyC: 45,
     returnC: 35,
-    section: { ...DEFAULT_SECTION },
+    section: defaultSection(),
   }
 }
 
 export function sectionOf(settings: UnderfloorSettings): FloorSection {
-  return settings.section ?? DEFAULT_SECTION
+  return settings.section ?? defaultSection()
 }
 
 export function withSection(settings: UnderfloorSettings, patch: Partial<FloorSection>): UnderfloorSettings {

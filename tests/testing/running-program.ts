@@ -1,0 +1,37 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { projectRoot } from '@marlox/testing'
+import { chromium, type Page } from 'playwright-core'
+
+export const built = join(projectRoot, 'dist/app')
+
+export function startProcess(host: string, root: string): ChildProcess {
+  const program = spawn(process.execPath, [join(host, 'main-chromium.js')], {
+    env: {
+      ...process.env,
+      MARLOX_DESKTOP_TEST_ROOT: root,
+      MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
+    },
+    stdio: ['ignore', 'pipe', 'ignore', 'ipc'],
+  })
+  // Nobody reads what it prints, which must not disturb it.
+  program.stdout!.destroy()
+  return program
+}
+
+export const exitOf = (program: ChildProcess) =>
+  new Promise<number | null>(resolve => program.on('exit', code => resolve(code)))
+export const logOf = (root: string) => readFileSync(join(root, 'user-data/logs/desktop.log'), 'utf8')
+
+/** Starts the program and waits until its window shows the home page. */
+export async function startProgram(root: string): Promise<{ program: ChildProcess; page: Page }> {
+  const program = startProcess(built, root)
+  await new Promise<void>((resolve, reject) => {
+    program.on('message', () => resolve())
+    program.on('exit', code => reject(new Error(`The program ended with ${code}`)))
+  })
+  const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  return { program, page: browser.contexts()[0]!.pages()[0]! }
+}
