@@ -10,6 +10,21 @@ const MIN_VELOCITY_MS = 0.5
 const MAX_VELOCITY_MS = 30
 const FAN_CRITERIA = ['power', 'price', 'best-efficiency'] as const
 
+/** As the agent sent it: nothing has checked it against the schema. */
+interface CalculationToolInput {
+  maxVelocityMs?: unknown
+  fanCriterion?: unknown
+}
+
+interface CalculationToolOutput {
+  converged: boolean
+  totalFlowM3h: number
+  requiredPressurePa: number
+  fan: string | null
+  errors: string[]
+  warningsCount: number
+}
+
 /** Lets an agent in the browser calculate the project, until the returned function is called. */
 export function registerCalculationTool(editor: EditorStoreApi): () => void {
   return registerAgentTools([
@@ -38,7 +53,7 @@ export function registerCalculationTool(editor: EditorStoreApi): () => void {
   ])
 }
 
-function scenarioChanges(input: { maxVelocityMs?: unknown; fanCriterion?: unknown }) {
+function scenarioChanges(input: CalculationToolInput) {
   const changes: Partial<CalculationScenario> = {}
   const { maxVelocityMs: velocity, fanCriterion } = input
   if (velocity !== undefined) {
@@ -54,7 +69,7 @@ function scenarioChanges(input: { maxVelocityMs?: unknown; fanCriterion?: unknow
   return changes
 }
 
-function calculate(editor: EditorStoreApi, changes: Partial<CalculationScenario>) {
+function calculate(editor: EditorStoreApi, changes: Partial<CalculationScenario>): CalculationToolOutput {
   if (Object.keys(changes).length > 0) editor.getState().updateScenario(changes)
   editor.getState().calculate()
   const { converged, totalFlowM3s, requiredPressurePa, fanResults, diagnostics } =

@@ -1,7 +1,7 @@
 import type { AgentTool } from '@marlox/product-shell/agent-tools'
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { pdfPageTexts } from '@marlox/testing/pdf'
-import { createDefaultProject } from '@marlox/ventilation-core'
+import { calculateProject, createDefaultProject } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import {
@@ -90,6 +90,21 @@ test('errors come first, and one leads to its duct in a system that is not the a
   await button(page, /^s4: фиксированное/).click()
   await sidePanel(page).getByRole('heading', { name: 's4' }).waitFor()
   expect(await field(page, 'Активная сеть').inputValue()).toBe('sys-p1')
+})
+
+test('a file that was calculated opens on its result, with the first of its clashes', async () => {
+  const project = createDefaultProject()
+  const clashes = [...'123456'].map(id => ({
+    id,
+    firstObjectId: `${id}2345678-rest`,
+    secondObjectId: 's0',
+    point: { x: 0, y: 0, z: 3 },
+    overlapVolumeM3: 0.01,
+    status: 'open' as const,
+  }))
+  await openProject(page, { ...project, result: calculateProject(project), clashes })
+  await page.getByRole('heading', { name: 'Коллизии 6' }).waitFor()
+  expect(await page.getByText('2345678 / s0').count()).toBe(4)
 })
 
 test('an agent calculates the project with limits of its own', async () => {

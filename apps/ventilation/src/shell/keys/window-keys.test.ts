@@ -1,5 +1,6 @@
-import type { EditorState, Measurement } from '@marlox/ventilation-core'
+import type { EditorState } from '@marlox/ventilation-core'
 import { expect, test, vi } from 'vitest'
+import { measuring } from '../../testing/measuring.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import { dropOutdatedTypedText } from '../measurement/typed-text.ts'
 import { Studio } from '../studio.ts'
@@ -22,13 +23,6 @@ function openStudio(state: Partial<EditorState> = {}) {
     return event.defaultPrevented
   }
   return { ...studio, executed, press, state: studio.editor.getState }
-}
-
-function measuring(owner: Measurement['owner'], inputKind?: Measurement['inputKind']): Partial<EditorState> {
-  return {
-    tool: owner,
-    measurement: { owner, inputKind, label: '', valueMm: 1234, editable: true, state: 'live' },
-  }
 }
 
 const ANCHOR = { wallId: 'wall', selectedEndpoint: 'start' } as const

@@ -1,18 +1,28 @@
 import type { ProjectFile, Underlay } from '@marlox/ventilation-core'
 import { readAsDataUrl } from './data-url.ts'
 
+interface CloudSaveRequest {
+  project: ProjectFile
+  /** The library refuses the save when it holds a newer version than this. */
+  baseVersion?: number
+}
+
+type CloudSaveReply = { version?: number; error?: string } | null
+type UnderlayUploadReply = { assetId?: string; error?: string } | null
+
 /** Stores the project as a new version, its pictures first. Answers the version. */
 export async function saveToCloud(project: ProjectFile, baseVersion?: number): Promise<number | 'sign-in'> {
   const underlays: Underlay[] = []
   for (const underlay of project.underlays) underlays.push(await uploaded(project.id, underlay))
+  const request: CloudSaveRequest = { project: { ...project, underlays }, baseVersion }
   const response = await fetch('/api/projects', {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ project: { ...project, underlays }, baseVersion }),
+    body: JSON.stringify(request),
   })
   if (response.status === 401) return 'sign-in'
-  const reply = await response.json()
-  if (response.ok && Number.isInteger(reply?.version)) return reply.version
+  const reply: CloudSaveReply = await response.json()
+  if (response.ok && typeof reply?.version === 'number') return reply.version
   throw new Error(reply?.error || 'Не удалось сохранить облачную версию')
 }
 
@@ -26,7 +36,7 @@ async function uploaded(projectId: string, { dataUrl, ...underlay }: Underlay): 
     headers: { 'content-type': underlay.mimeType || picture.type || 'image/png' },
     body: picture,
   })
-  const reply = await response.json()
+  const reply: UnderlayUploadReply = await response.json()
   if (response.ok && reply?.assetId) return { ...underlay, cloudAssetId: reply.assetId }
   throw new Error(reply?.error || `Не удалось загрузить подложку «${underlay.name}»`)
 }

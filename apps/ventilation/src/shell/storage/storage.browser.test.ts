@@ -58,6 +58,8 @@ describe('the draft', () => {
   test('holds a change that was made the moment before leaving', async () => {
     await projectName().fill('Склад')
     await page.getByText('Сохранено локально').waitFor()
+    // However slow the machine, no timer comes before the leaving.
+    await page.evaluate('window.setTimeout = () => 0')
     await projectName().fill('Склад № 2')
     await reloadStudio(page)
     expect(await projectName().inputValue()).toBe('Склад № 2')
