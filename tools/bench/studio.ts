@@ -6,12 +6,7 @@
 import type { ProjectFile } from '@marlox/ventilation-core'
 import type { Mesh, MeshBasicMaterial } from 'three'
 import { underlay, walledOffice } from '../../apps/ventilation/src/testing/projects.ts'
-import {
-  button,
-  chooseProjectFile,
-  openStudioPage,
-  waitForStudio,
-} from '../../apps/ventilation/src/testing/studio-page.ts'
+import { button, chooseProjectFile, openStudioPage } from '../../apps/ventilation/src/testing/studio-page.ts'
 import { roomLattice, tower } from '../../packages/ventilation-core/src/testing/large-projects.ts'
 import { installProbe } from '../studio-probe.ts'
 
@@ -32,7 +27,6 @@ await page.addInitScript(installProbe)
 /** Gives the time from the choice of the file to the frame that holds the project, ms. */
 async function open(project: ProjectFile): Promise<number> {
   await studio.open()
-  await waitForStudio(page)
   const opening = await page.evaluateHandle(() => {
     probe.drawing = false
     const before = probe.meshes().length
@@ -168,6 +162,7 @@ try {
     [38, 2, 0],
   ]
   print(`wall tool, ${lattice.building!.walls.length} walls`, await sweep(stroke))
+  await page.locator('[data-dimension]').first().waitFor()
 
   await open({ ...walledOffice(), underlays: [underlay('plan')] })
   await page.setViewportSize({ width: 900, height: 500 })

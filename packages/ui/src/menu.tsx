@@ -43,7 +43,7 @@ export function PointMenu({ label, at, onClose, children }: PointMenuProps) {
   return (
     <Base.Root open={anchor !== null} onOpenChange={open => open || onClose()}>
       <span ref={setAnchor} style={{ position: 'absolute', left: at.x, top: at.y }} />
-      <Base.Portal container={menuHome(anchor)}>
+      <Base.Portal container={menuHome(anchor)} onContextMenu={event => event.preventDefault()}>
         <Base.Positioner
           className={styles.place}
           anchor={anchor}

@@ -23,10 +23,7 @@ function clipPolygonAtElevation(polygon: Point3[], elevationM: number, keep: 'ab
   return clipped
 }
 
-export function clipPolygonToSectionPlanes(
-  polygon: readonly Point3[],
-  sectionPlanes?: SectionPlanes,
-): Point3[] {
+function clipPolygonToSectionPlanes(polygon: readonly Point3[], sectionPlanes?: SectionPlanes): Point3[] {
   const { minM, maxM } = sectionPlaneRange(sectionPlanes)
   let clipped = [...polygon]
   if (minM !== undefined) clipped = clipPolygonAtElevation(clipped, minM, 'above')

@@ -14,7 +14,7 @@ import {
 } from '@marlox/ventilation-core'
 
 /** The stretch of a duct that the section planes leave. */
-export interface ShownDuct {
+interface ShownDuct {
   segment: DuctSegment
   start: Point3
   end: Point3

@@ -17,7 +17,7 @@ function createRenderer(): WebGLRenderer | undefined {
   return renderer
 }
 
-export interface Mount {
+interface Mount {
   canDraw: boolean
   unmount(): void
 }

@@ -2,7 +2,7 @@ import type { BuildingGeometry } from '@marlox/ventilation-core'
 import { ACTIVE_GROUP_GLOW, ACTIVE_GROUP_RED, NO_GLOW, SELECTION_BLUE, SELECTION_GLOW } from '../colors.ts'
 import { type Highlight, type Highlights, highlighter, type ScenePrimitive } from './primitive.ts'
 
-export type Readiness = 'ready' | 'not-applicable'
+type Readiness = 'ready' | 'not-applicable'
 
 interface WallView extends Highlights {
   /** A wall or opening that is missing here is not ready. */

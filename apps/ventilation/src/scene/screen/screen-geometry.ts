@@ -38,7 +38,7 @@ export function pointInRect({ x, y }: ScreenPoint, rect: ScreenRect, marginPx = 
   )
 }
 
-export function rectsOverlap(a: ScreenRect, b: ScreenRect): boolean {
+function rectsOverlap(a: ScreenRect, b: ScreenRect): boolean {
   return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom
 }
 
@@ -52,7 +52,7 @@ export function rectCorners({ left, top, right, bottom }: ScreenRect): ScreenPoi
 }
 
 /** They meet unless their bounds are apart or the whole rectangle lies on one side of the segment's line. */
-export function segmentIntersectsRect(a: ScreenPoint, b: ScreenPoint, rect: ScreenRect): boolean {
+function segmentIntersectsRect(a: ScreenPoint, b: ScreenPoint, rect: ScreenRect): boolean {
   if (!rectsOverlap(boundingRect([a, b]), rect)) return false
   const sides = rectCorners(rect).map(({ x, y }) => (b.x - a.x) * (y - a.y) - (b.y - a.y) * (x - a.x))
   return Math.min(...sides) <= 0 && Math.max(...sides) >= 0

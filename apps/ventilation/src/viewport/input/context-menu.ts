@@ -4,7 +4,7 @@ import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometr
 import type { PickHit } from '../pointing/pick.ts'
 import type { Viewport } from '../viewport.ts'
 
-export interface MenuTarget {
+interface MenuTarget {
   hit: PickHit
   at: ScreenPoint
 }

@@ -66,9 +66,9 @@ export class Router {
   /** Once for each display frame. */
   tick(): void {
     const { viewport } = this
-    const { stage, pointer } = viewport
-    if (viewport.framePending && pointer) this.act(tool => tool.frame?.(pointer))
+    const { stage, pointer, framePending } = viewport
     viewport.framePending = false
+    if (framePending && pointer) this.act(tool => tool.frame?.(pointer))
     this.#settle()
     if (viewport.hint && performance.now() >= viewport.hint.untilMs)
       this.act(() => (viewport.hint = undefined))

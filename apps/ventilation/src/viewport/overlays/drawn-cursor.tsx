@@ -26,9 +26,9 @@ export function DrawnCursor({ cursor }: { cursor: Cursor }) {
 function Glyph({ cursor }: { cursor: Cursor }) {
   switch (cursor.kind) {
     case 'orbit':
-      return <Orbit size={25} className={styles.centred} />
+      return <Orbit size={25} className={styles.navigation} />
     case 'pan':
-      return <Hand size={25} className={styles.centred} />
+      return <Hand size={25} className={styles.navigation} />
     case 'anchor':
       return <MousePointer2 size={19} className={styles.arrow} />
     case 'select':

@@ -2,6 +2,7 @@ import { Button, Field, ModalDialog, TextInput } from '@marlox/ui'
 import { type Underlay, wholeMm } from '@marlox/ventilation-core'
 import { useId, useState } from 'react'
 import { useEditorStore } from '../../editor-context.ts'
+import styles from './overlays.module.css'
 
 export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay; onClose: () => void }) {
   const store = useEditorStore()
@@ -26,6 +27,7 @@ export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay
       onClose={onClose}
     >
       <form
+        className={styles.heightForm}
         onSubmit={event => {
           event.preventDefault()
           apply()

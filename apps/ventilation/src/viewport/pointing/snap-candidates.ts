@@ -18,7 +18,7 @@ import { type ModelRay, nearestToRay, type Sight } from './sight.ts'
 export const SNAP_REACH_PX = 14
 
 /** The line to which the wall being drawn is held. */
-export interface LockLine {
+interface LockLine {
   start: Point3
   direction: PlanVector
 }
@@ -34,7 +34,7 @@ export interface SnapCandidate {
   distancePx: number
 }
 
-export interface CandidateQuery {
+interface CandidateQuery {
   at: ScreenPoint
   /** The pointer on the working plane, already on the lock line. */
   point: Point3

@@ -7,6 +7,8 @@ import type { Viewport } from '../../viewport.ts'
 import type { Tool } from '../tool.ts'
 import { PlainMove } from './plain-move.ts'
 
+const LOCKED_LABEL = 'Подложка заблокирована для перемещения'
+
 /** The move tool at rest: it lights up what lies under the pointer, and a press grabs it. */
 export function moveTool(viewport: Viewport, grabOpening: (hit: PickHit, pointer: Pointer) => void): Tool {
   const isLocked = (id: string) => byId(viewport.state.project.underlays).get(id)?.locked === true
@@ -26,6 +28,7 @@ export function moveTool(viewport: Viewport, grabOpening: (hit: PickHit, pointer
     const moved = viewport.isSketch() ? grabbed : grabbed.filter(id => !walls.has(id))
     if (!selectedIds.includes(hit.objectId)) setSelection(grabbed)
     if (moved.length === 0) viewport.showHint(WALLS_FIXED_HINT, at)
+    else if (moved.every(isLocked)) viewport.say(LOCKED_LABEL)
     else new PlainMove(viewport, moved, hit, at).begin()
   }
 
@@ -41,7 +44,7 @@ export function moveTool(viewport: Viewport, grabOpening: (hit: PickHit, pointer
       if (!hit || isLocked(hit.objectId)) {
         viewport.hoveredId = undefined
         viewport.state.setSelection([])
-        if (hit) viewport.say('Подложка заблокирована для перемещения')
+        if (hit) viewport.say(LOCKED_LABEL)
       } else if (hit.objectType === 'window' || hit.objectType === 'opening') {
         grabOpening(hit, pointer)
       } else {
