@@ -18,7 +18,7 @@ const HATCH_PITCH = 5
 const NARROWEST_CUT = 0.8
 const NARROWEST_LABELLED_REMNANT = 36
 
-const BOLD = { 'font-family': 'Roboto', 'font-weight': 'bold' }
+const BOLD = { 'font-weight': 'bold' }
 
 /** The board and the place of its bar in the drawing. */
 interface Bar {

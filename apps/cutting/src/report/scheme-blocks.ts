@@ -1,4 +1,4 @@
-import { type CuttingBoard, physicalBoards } from '@marlox/cutting-core'
+import { boardCopies, type CuttingBoard } from '@marlox/cutting-core'
 import { translate } from '../language/translate.ts'
 import type { MarkTextLayout } from '../results/diagram/mark-text.ts'
 import type { MaterialSection } from '../results/material-groups.ts'
@@ -53,7 +53,11 @@ export function* schemeBlocks(sections: MaterialSection[], options: ReportOption
       for (const { exemplar, count } of section.patterns)
         yield* boardBlocks(section, options, exemplar, count)
     } else {
-      for (const board of physicalBoards(section.boards)) yield* boardBlocks(section, options, board)
+      for (const board of section.boards) {
+        // The copies of a board look the same, and share one drawing.
+        const blocks = [...boardBlocks(section, options, board)]
+        for (let copy = 0; copy < boardCopies(board); copy++) yield* blocks
+      }
     }
   }
 }

@@ -20,10 +20,11 @@ export function svgElement(name: string, attributes: SvgAttributes, content?: st
   return content === undefined ? `${tag}/>` : `${tag}>${content}</${name}>`
 }
 
+/** Black and in the report's face, as the writer sets a text that says nothing else. */
 export function svgText(text: string, attributes: SvgAttributes): string {
   return svgElement(
     'text',
-    { ...attributes, fill: '#000000' },
+    attributes,
     text.replace(/[&<>"']/g, character => ENTITIES[character]!),
   )
 }
