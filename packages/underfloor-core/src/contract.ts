@@ -34,7 +34,7 @@ export interface SelectionRequest {
   loadWm2?: number
 }
 
-export type SelectedParameters = PipeLoop
+type SelectedParameters = PipeLoop
 
 export interface SelectionStats {
   variants: number

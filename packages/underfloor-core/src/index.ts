@@ -14,7 +14,6 @@ export type {
   SectionInput,
   SectionReply,
   SectionRequest,
-  SelectedParameters,
   SelectionRequest,
 } from './contract.ts'
 export {
