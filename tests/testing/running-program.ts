@@ -6,11 +6,13 @@ import { chromium, type Page } from 'playwright-core'
 
 export const built = join(projectRoot, 'dist/app')
 
-export function startProcess(host: string, root: string): ChildProcess {
+/** `answers` are given, one after the other, to the program's own dialogs. */
+export function startProcess(host: string, root: string, answers: string[] = []): ChildProcess {
   const program = spawn(process.execPath, [join(host, 'main-chromium.js')], {
     env: {
       ...process.env,
       MARLOX_DESKTOP_TEST_ROOT: root,
+      MARLOX_TEST_ANSWERS: JSON.stringify(answers),
       MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
     },
     stdio: ['ignore', 'pipe', 'ignore', 'ipc'],
@@ -25,13 +27,17 @@ export const exitOf = (program: ChildProcess) =>
 export const logOf = (root: string) => readFileSync(join(root, 'user-data/logs/desktop.log'), 'utf8')
 
 /** Starts the program and waits until its window shows the home page. */
-export async function startProgram(root: string): Promise<{ program: ChildProcess; page: Page }> {
-  const program = startProcess(built, root)
+export async function startProgram(
+  root: string,
+  answers?: string[],
+): Promise<{ program: ChildProcess; page: Page }> {
+  const program = startProcess(built, root, answers)
   await new Promise<void>((resolve, reject) => {
     program.on('message', () => resolve())
     program.on('exit', code => reject(new Error(`The program ended with ${code}`)))
   })
   const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+  // By default this second client would take the downloads away from the program.
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
   return { program, page: browser.contexts()[0]!.pages()[0]! }
 }

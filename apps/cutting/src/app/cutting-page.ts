@@ -1,5 +1,6 @@
 import type { TableKind } from '../model/order.ts'
 import { takeOptimizerWorker } from '../optimiser/worker-slot.ts'
+import { deleteSavedCalculation, saveCalculation } from '../store/saved-calculations.ts'
 import type { CuttingWorkspaceStore } from '../store/workspace-store.ts'
 import { Observable } from './observable.ts'
 import { Calculation } from './run/calculation.ts'
@@ -39,14 +40,29 @@ export class CuttingPage extends Observable<{ tab: PageTab; dialog?: PageDialog 
     if (this.form.reportValidity()) this.set({ dialog: { name: 'save' } })
   }
 
+  async save(name: string): Promise<void> {
+    await this.editor.commitWorkspace(workspace => saveCalculation(workspace, name))
+    this.closeDialog()
+  }
+
   async clearTable(table: TableKind, confirmed: boolean): Promise<void> {
     const done = await this.form.clearTable(table, confirmed)
     this.set({ dialog: done ? undefined : { name: 'clear', table } })
   }
 
-  async openSaved(id: string, confirmed: boolean): Promise<void> {
-    if (!confirmed && (await this.form.hasUnsavedWork()))
-      return this.set({ dialog: { name: 'open-saved', id } })
+  readonly deleteSaved = (id: string): Promise<void> =>
+    this.editor.runAction(() =>
+      this.editor.commitWorkspace(workspace => deleteSavedCalculation(workspace, id)),
+    )
+
+  /** Opens the calculation at once only when that loses nothing. */
+  readonly askToOpenSaved = (id: string): Promise<void> =>
+    this.editor.runAction(async () => {
+      if (await this.form.hasUnsavedWork()) this.set({ dialog: { name: 'open-saved', id } })
+      else await this.openSaved(id)
+    })
+
+  async openSaved(id: string): Promise<void> {
     this.calculation.abandon()
     await this.form.openSaved(id)
     this.set({ tab: 'calculation', dialog: undefined })

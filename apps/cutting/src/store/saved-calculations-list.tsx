@@ -1,19 +1,27 @@
 import { Button, EmptyState, IconButton, PanelHeading } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
+import { memo } from 'react'
 import { Badge } from '../controls/badge.tsx'
 import { currentLocale } from '../language/current-language.ts'
 import { translate } from '../language/translate.ts'
+import { useLanguage } from '../language/use-language.ts'
 import type { SavedCalculation } from '../model/workspace.ts'
 import styles from './saved-calculations-list.module.css'
 
 interface SavedCalculationsListProps {
-  entries: SavedCalculation[]
+  entries?: SavedCalculation[]
   busy: boolean
   onOpen: (id: string) => void
   onDelete: (id: string) => void
 }
 
-export function SavedCalculationsList({ entries, busy, onOpen, onDelete }: SavedCalculationsListProps) {
+export const SavedCalculationsList = memo(function SavedCalculationsList({
+  entries = [],
+  busy,
+  onOpen,
+  onDelete,
+}: SavedCalculationsListProps) {
+  useLanguage()
   const time = new Intl.DateTimeFormat(currentLocale(), { dateStyle: 'short', timeStyle: 'short' })
   return (
     <section className="ui-panel" aria-label={translate('Сохранённые расчёты')}>
@@ -64,4 +72,4 @@ export function SavedCalculationsList({ entries, busy, onOpen, onDelete }: Saved
       )}
     </section>
   )
-}
+})

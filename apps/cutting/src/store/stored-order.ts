@@ -12,27 +12,17 @@ export function isReadableOrder(order: Partial<CuttingOrder> | undefined): boole
   return Array.isArray(order?.draft?.stocks) && Array.isArray(order.draft.parts)
 }
 
-/** JSON with the fields of every record in one order, whatever the order in which they were set. */
-function canonicalText(value: unknown): string {
-  if (typeof value !== 'object' || value === null) return JSON.stringify(value)
-  if (Array.isArray(value)) return `[${value.map(canonicalText).join()}]`
-  const record = value as Record<string, unknown>
-  const fields = Object.keys(record).filter(field => record[field] !== undefined)
-  return `{${fields
-    .sort()
-    .map(field => `${JSON.stringify(field)}:${canonicalText(record[field])}`)
-    .join()}}`
-}
-
 /** SHA-256 in hexadecimal digits. A transaction under way stays open meanwhile. */
 async function digest(value: unknown): Promise<string> {
-  const bytes = new TextEncoder().encode(canonicalText(value))
+  const bytes = new TextEncoder().encode(JSON.stringify(value))
   const hash = await Dexie.waitFor(crypto.subtle.digest('SHA-256', bytes))
   return Array.from(new Uint8Array(hash), byte => byte.toString(16).padStart(2, '0')).join('')
 }
 
+/** An order's own fields come and go, so they are sorted; what they hold is always built in one order. */
 export function orderFingerprint(order: CuttingOrder): Promise<string> {
-  return digest(withoutBoards(order))
+  const fields = Object.entries(withoutBoards(order)).sort(([a], [b]) => (a < b ? -1 : 1))
+  return digest(Object.fromEntries(fields))
 }
 
 /** A result from before calculations had ids gets one that its boards decide, so that it is transferred once. */

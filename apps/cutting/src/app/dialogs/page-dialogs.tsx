@@ -1,5 +1,4 @@
 import { translate } from '../../language/translate.ts'
-import { saveCalculation } from '../../store/saved-calculations.ts'
 import type { CuttingPage } from '../cutting-page.ts'
 import { useObserved } from '../observable.ts'
 import { ActionDialog } from './action-dialog.tsx'
@@ -9,14 +8,9 @@ import { SaveDialog } from './save-dialog.tsx'
 
 /** The one open dialog of the page; without another, the offer of a search. */
 export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName: string }) {
-  const { editor, calculation, closeDialog } = page
+  const { calculation, closeDialog } = page
   const { dialog } = useObserved(page)
   const { offer } = useObserved(calculation)
-
-  async function save(name: string) {
-    await editor.commitWorkspace(workspace => saveCalculation(workspace, name))
-    closeDialog()
-  }
 
   switch (dialog?.name) {
     case 'help':
@@ -24,7 +18,7 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
     case 'context-help':
       return <ContextHelpDialog onClose={closeDialog} />
     case 'save':
-      return <SaveDialog orderName={orderName} onSave={save} onClose={closeDialog} />
+      return <SaveDialog orderName={orderName} onSave={name => page.save(name)} onClose={closeDialog} />
     case 'clear':
       return (
         <ActionDialog
@@ -44,7 +38,7 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
           title={translate('Вы уверены?')}
           description="Текущая версия не сохранена. Её заготовки, детали и раскрой будут заменены сохранённым расчётом."
           actionLabel="Открыть расчёт"
-          onAction={() => page.openSaved(dialog.id, true)}
+          onAction={() => page.openSaved(dialog.id)}
           onClose={closeDialog}
         />
       )

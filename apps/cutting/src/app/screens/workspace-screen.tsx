@@ -4,7 +4,6 @@ import { translate, translateMessage } from '../../language/translate.ts'
 import type { CuttingWorkspace } from '../../model/workspace.ts'
 import { PdfDialogs } from '../../results/pdf/pdf-dialogs.tsx'
 import type { PdfExport } from '../../results/pdf/use-pdf-export.ts'
-import { deleteSavedCalculation } from '../../store/saved-calculations.ts'
 import { SavedCalculationsList } from '../../store/saved-calculations-list.tsx'
 import type { CuttingPage, PageTab } from '../cutting-page.ts'
 import { PageDialogs } from '../dialogs/page-dialogs.tsx'
@@ -35,10 +34,10 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
   // Saved calculations may be written and opened during a search; everything else waits for its end.
   const savingBusy = !editable || commands > 0 || offer !== undefined
   const busy = savingBusy || progress !== undefined || pdf.loading
-  const saved = workspace.savedCalculations ?? []
+  const saved = workspace.savedCalculations
   const savedTitle = (
     <>
-      {translate('Сохранённые расчёты')} <Badge tone="quiet">{saved.length}</Badge>
+      {translate('Сохранённые расчёты')} <Badge tone="quiet">{saved?.length ?? 0}</Badge>
     </>
   )
 
@@ -89,10 +88,8 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
             <SavedCalculationsList
               entries={saved}
               busy={savingBusy}
-              onOpen={id => editor.runAction(() => page.openSaved(id, false))}
-              onDelete={id =>
-                editor.runAction(() => editor.commitWorkspace(stored => deleteSavedCalculation(stored, id)))
-              }
+              onOpen={page.askToOpenSaved}
+              onDelete={page.deleteSaved}
             />
           </div>
           {tab === 'warehouse' && (

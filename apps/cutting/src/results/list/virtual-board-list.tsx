@@ -27,7 +27,7 @@ export function VirtualBoardList({ label, runs, render }: VirtualBoardListProps)
 
   const renderRows = (from: number, to: number) =>
     Array.from({ length: to - from }, (_, index) => from + index).map(row => (
-      <div key={row} style={{ height: rows.offset(row + 1) - rows.offset(row) }}>
+      <div key={row} className={styles.slot} style={{ height: rows.offset(row + 1) - rows.offset(row) }}>
         {render(row)}
       </div>
     ))
