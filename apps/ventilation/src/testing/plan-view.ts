@@ -12,9 +12,12 @@ export async function showPlan(page: Page) {
   const box = (await page.locator('[data-viewport]').boundingBox())!
   const pixelsPerM = box.height / VIEW_HEIGHT_M
 
+  const onPage = ([xM, yM]: PlanPoint) =>
+    [box.x + box.width / 2 + xM * pixelsPerM, box.y + box.height / 2 - yM * pixelsPerM] as const
+
   /** The viewport takes the pointer once a frame. */
-  async function hover([xM, yM]: PlanPoint) {
-    await page.mouse.move(box.x + box.width / 2 + xM * pixelsPerM, box.y + box.height / 2 - yM * pixelsPerM)
+  async function hover(at: PlanPoint) {
+    await page.mouse.move(...onPage(at))
     await page.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
   }
 
@@ -25,5 +28,11 @@ export async function showPlan(page: Page) {
     await page.mouse.up()
   }
 
-  return { hover, drag, click: (at: PlanPoint) => drag(at) }
+  return {
+    onPage,
+    hover,
+    drag,
+    click: (at: PlanPoint) => drag(at),
+    rightClick: (at: PlanPoint) => page.mouse.click(...onPage(at), { button: 'right' }),
+  }
 }

@@ -1,7 +1,8 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest'
+import { showPlan } from '../testing/plan-view.ts'
 import { underlay } from '../testing/projects.ts'
 import {
   button,
@@ -10,7 +11,6 @@ import {
   openProject,
   openStudioPage,
   savedProject,
-  waitForStudio,
 } from '../testing/studio-page.ts'
 
 let studio: ToolPage
@@ -20,21 +20,10 @@ beforeAll(async () => {
 })
 afterAll(() => studio.close())
 
-/** The studio in the plan view, with a hand that knows where a model point lies in it. */
 async function openPlan(project?: ProjectFile) {
   const page = await studio.open()
   if (project) await openProject(page, project)
-  await page.keyboard.press('v')
-  const box = (await page.locator('canvas').boundingBox())!
-  const pxPerM = box.height / 20
-  const place = (x: number, y: number) =>
-    [box.x + box.width / 2 + x * pxPerM, box.y + box.height / 2 - y * pxPerM] as const
-  return {
-    page,
-    place,
-    hover: (x: number, y: number) => page.mouse.move(...place(x, y)),
-    click: (x: number, y: number, button?: 'right') => page.mouse.click(...place(x, y), { button }),
-  }
+  return { page, ...(await showPlan(page)) }
 }
 
 const measured = (page: Page) => () => page.locator('[data-measurement-field]').inputValue()
@@ -43,15 +32,15 @@ const overlay = (page: Page, name: string) => page.locator(`[data-overlay=${name
 it('draws a duct of a typed length; Escape ends the line, and then the tool', async () => {
   const { page, click, hover } = await openPlan()
   await page.keyboard.press('l')
-  await click(-8, 5)
-  await hover(-4, 5)
+  await click([-8, 5])
+  await hover([-4, 5])
   await expect.poll(measured(page)).toBe('4000')
   await page.keyboard.type('1250\n')
-  await hover(-6.75, 8)
+  await hover([-6.75, 8])
   await expect.poll(measured(page)).toBe('3000')
 
   await page.keyboard.press('Escape')
-  await hover(7.1, 0)
+  await hover([7.1, 0])
   await overlay(page, 'snap-marker').waitFor({ state: 'attached' })
   expect(await measured(page)()).toBe('—')
   await page.keyboard.press('Escape')
@@ -65,7 +54,7 @@ it('draws a duct of a typed length; Escape ends the line, and then the tool', as
 
 it('selects by a rectangle that ends outside the view, and moves by press, travel, press', async () => {
   const { page, click, hover } = await openPlan()
-  await hover(5, 1)
+  await hover([5, 1])
   await page.mouse.down()
   await page.mouse.move(1240, 700, { steps: 2 })
   await overlay(page, 'contain-marquee').waitFor()
@@ -73,8 +62,8 @@ it('selects by a rectangle that ends outside the view, and moves by press, trave
   await page.getByText('Диффузор 1').waitFor()
 
   await page.keyboard.press('m')
-  await click(7, 0)
-  await hover(7, -2)
+  await click([7, 0])
+  await hover([7, -2])
   await expect.poll(measured(page)).toBe('2000')
   await page.keyboard.press('ArrowUp')
   await page.getByText('Перемещение по оси Z').waitFor()
@@ -83,8 +72,11 @@ it('selects by a rectangle that ends outside the view, and moves by press, trave
 })
 
 it('pans with the right button, and opens the menu of an underlay with a right click only', async () => {
-  const { page, click, hover } = await openPlan({ ...createDefaultProject(), underlays: [underlay('plan')] })
-  await click(5, 5, 'right')
+  const { page, rightClick, hover } = await openPlan({
+    ...createDefaultProject(),
+    underlays: [underlay('plan')],
+  })
+  await rightClick([5, 5])
   await page.getByRole('menuitem', { name: 'Задать высоту' }).click()
   await field(page, 'Отметка Z').fill('-')
   await page.keyboard.press('Enter')
@@ -94,16 +86,16 @@ it('pans with the right button, and opens the menu of an underlay with a right c
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect((await savedProject(page)).underlays[0]!.position.z).toBe(-1.5)
 
-  await click(5, 5, 'right')
+  await rightClick([5, 5])
   await page.getByRole('menuitem', { name: 'Заблокировать перемещение' }).click()
-  await click(5, 5, 'right')
+  await rightClick([5, 5])
   expect(await page.getByRole('menuitem', { name: 'Задать высоту' }).isDisabled()).toBe(true)
   await page.keyboard.press('Escape')
   await page.getByRole('menu').waitFor({ state: 'detached' })
 
-  await hover(5, 5)
+  await hover([5, 5])
   await page.mouse.down({ button: 'right' })
-  await hover(6, 6)
+  await hover([6, 6])
   await overlay(page, 'pan-cursor').waitFor({ state: 'attached' })
   await page.mouse.up({ button: 'right' })
   await overlay(page, 'select-cursor').waitFor({ state: 'attached' })
@@ -111,11 +103,10 @@ it('pans with the right button, and opens the menu of an underlay with a right c
 })
 
 it('paints the model, and paints it anew when it changes', async () => {
-  const { page, place } = await openPlan()
-  const [x, y] = place(3, 2)
+  const { page, onPage } = await openPlan()
+  const [x, y] = onPage([3, 2])
   const duct = async () =>
     (await page.screenshot({ clip: { x: x - 8, y: y - 8, width: 16, height: 16 } })).toString('base64')
-  await button(page, 'Параллельная').waitFor()
   const asLine = await duct()
   await button(page, '3D').click()
   await expect.poll(duct).not.toBe(asLine)
@@ -124,12 +115,9 @@ it('paints the model, and paints it anew when it changes', async () => {
 })
 
 it('says that the model cannot be shown without WebGL 2, and goes on calculating and saving', async () => {
-  const page = await studio.browser.newPage()
-  await page.addInitScript(() => {
-    HTMLCanvasElement.prototype.getContext = () => null
-  })
-  await page.goto(studio.address)
-  await waitForStudio(page)
+  const blind = await openStudioPage({ webgl: false })
+  onTestFinished(blind.close)
+  const page = await blind.open()
   await page.getByRole('alert').getByText('нужен WebGL 2').waitFor()
   await button(page, 'Уместить всё').click()
   await calculate(page)
