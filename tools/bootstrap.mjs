@@ -8,25 +8,33 @@ import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const [command, ...rest] = process.argv.slice(2)
-const stamp = join(root, 'node_modules/.installed')
-const lock = createHash('sha256')
-  .update(readFileSync(join(root, 'package-lock.json')))
-  .digest('hex')
 
-function run(program, args) {
+function run(program, args, cwd = root) {
   const bin = join(root, 'node_modules/.bin')
   const env = { ...process.env, PATH: `${bin}${delimiter}${process.env.PATH}` }
-  return spawnSync(program, args, { cwd: root, env, stdio: 'inherit', shell: process.platform === 'win32' })
+  return spawnSync(program, args, { cwd, env, stdio: 'inherit', shell: process.platform === 'win32' })
 }
 
-if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock) {
-  console.log('Installing the packages that the project needs')
+function install(folder, user) {
+  const stamp = join(folder, 'node_modules/.installed')
+  const lock = createHash('sha256')
+    .update(readFileSync(join(folder, 'package-lock.json')))
+    .digest('hex')
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
+  console.log(`Installing the packages that ${user} needs`)
   // Packages that are there already stay usable while a changed list is brought up to date.
-  const action = existsSync(join(root, 'node_modules')) ? 'install' : 'ci'
-  const { status } = run('npm', [action, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'])
+  const action = existsSync(join(folder, 'node_modules')) ? 'install' : 'ci'
+  const { status } = run(
+    'npm',
+    [action, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'],
+    folder,
+  )
   if (status !== 0) process.exit(status ?? 1)
   writeFileSync(stamp, lock)
 }
+
+install(root, 'the project')
+if (command === 'web' || command === 'test') install(join(root, 'web'), 'the web site')
 
 // Not by its full path, whose blanks the shell of Windows would take for ends of words.
 const { status, signal } = run('node', [`tools/${command}.ts`, ...rest])

@@ -1,7 +1,7 @@
 // Every check of the project: format and lint, types, the build, and the tests.
 import { globSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { build } from './build.ts'
+import { buildWebSite } from './build/web-site.ts'
 import { ensureChromium } from './machine.ts'
 import { projectRoot, runPackage } from './project.ts'
 
@@ -17,10 +17,10 @@ await runPackage('@biomejs/biome', [
 ])
 
 console.log('Checking types')
-const projects = globSync('{apps/*,packages/*,tools,tests}/tsconfig.json', { cwd: projectRoot })
+const projects = globSync('{apps/*,packages/*,tools,tests,web}/tsconfig.json', { cwd: projectRoot })
 await Promise.all(projects.map(project => runPackage('typescript', ['-p', dirname(project)])))
 
 await ensureChromium()
-await build()
+await buildWebSite()
 
 await runPackage('vitest', ['run', inColour ? '--color' : '--no-color', ...process.argv.slice(2)])

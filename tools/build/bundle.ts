@@ -1,12 +1,7 @@
 import { basename, extname, join } from 'node:path'
 import { build } from 'vite'
 import { projectRoot } from '../project.ts'
-import { pageSettings, portalHost } from './settings.ts'
-
-/** Settings as the pages read them, whatever environment files lie about. */
-const pageDefinitions = Object.fromEntries(
-  Object.entries(pageSettings).map(([name, value]) => [`import.meta.env.${name}`, JSON.stringify(value)]),
-)
+import { pageDefinitions, portalHost } from './settings.ts'
 
 /** Bundles a module that runs under Node into one file of the same name. */
 export async function bundleModule(

@@ -10,3 +10,8 @@ export const pageSettings = {
   VITE_SECOND_BRAND_HOST: environment.MARLOX_SECOND_BRAND_HOST ?? '',
   VITE_SUPPORT_ADDRESS: environment.MARLOX_SUPPORT_ADDRESS ?? '',
 }
+
+/** Settings as the pages read them, whatever environment files lie about. */
+export const pageDefinitions = Object.fromEntries(
+  Object.entries(pageSettings).map(([name, value]) => [`import.meta.env.${name}`, JSON.stringify(value)]),
+)
