@@ -11,6 +11,7 @@ import {
   enterOrder,
   field,
   openCalculator,
+  openTab,
 } from '../../apps/cutting/src/testing/cutting-page.ts'
 
 const SAMPLES = 11
@@ -90,9 +91,13 @@ async function warm(page: Page): Promise<void> {
 }
 
 const built = await serveBuiltPage('apps/cutting')
+const openFresh = async () =>
+  editable(
+    await openTab(await built.browser.newContext({ viewport: { width: 1440, height: 960 } }), built.address),
+  )
 try {
   // Without its idle moment the page loads only what the first screen needs.
-  const cold = await openCalculator(built, context => context.addInitScript('requestIdleCallback = () => 0'))
+  const cold = await openCalculator(built)
   const files = await cold.evaluate(() =>
     performance.getEntriesByType('resource').map(entry => entry.toJSON()),
   )
@@ -103,7 +108,7 @@ try {
   print('bare write of one record', await median(() => cold.evaluate(bareWriteMs)))
   await cold.context().close()
 
-  const page = await openCalculator(built)
+  const page = await openFresh()
   await warm(page)
   await enterOrder(page, '6000 0', partRows(30, 10))
   print(
@@ -117,7 +122,7 @@ try {
   await measureTyping(page, '30 rows with their result')
   await page.context().close()
 
-  const large = await openCalculator(built)
+  const large = await openFresh()
   await enterOrder(large, '6000 0', partRows(1000, 2))
   await warm(large)
   await measureTyping(large, '1,000 rows')

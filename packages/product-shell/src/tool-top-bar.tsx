@@ -12,7 +12,7 @@ interface ToolTopBarProps extends ProductNavigationProps {
 /** The header of a tool. */
 export function ToolTopBar({ edition, children, ...navigation }: ToolTopBarProps) {
   return (
-    <header className="marlox-calculator-header">
+    <header className="topbar marlox-calculator-header">
       <ProductNavigationWrapper {...navigation} />
       <div className={`topbar-right ${styles.controls}`}>
         {edition && <span className={`edition ${styles.edition}`}>{edition}</span>}

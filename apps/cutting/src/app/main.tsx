@@ -4,6 +4,7 @@ import { LOAD_FAILURE_TEXTS } from '../language/load-failure-texts.ts'
 import { detectLanguage, initLanguage } from '../language/start-language.ts'
 import { CuttingWorkspaceStore } from '../store/workspace-store.ts'
 import { CuttingApp } from './cutting-app.tsx'
+import { provideRandomIds } from './random-ids.ts'
 import { StartScreen } from './screens/start-screen.tsx'
 
 /** Nothing renders before the language is there: the document's own shell stands until then. */
@@ -21,4 +22,5 @@ async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
   if (container.isConnected) root.render(screen)
 }
 
+provideRandomIds()
 void bootstrapCuttingApp(document.getElementById('root')!)

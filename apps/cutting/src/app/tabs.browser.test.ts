@@ -116,10 +116,27 @@ test('the warehouse screen comes with its tab, is fetched again after a failure,
   await quantity.fill('5')
   await quantity.press('Enter')
   await expect.poll(() => column(page, 'Количество заготовки')).toEqual(['5', ''])
+  await quantity.fill('6')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await expect.poll(() => column(page, 'Количество заготовки')).toEqual(['6', ''])
   await quantity.fill('7')
   await button(page, 'Удалить со склада: Брус, 900 мм, В расчёте').click()
   await page.getByText('Склад пуст.').waitFor()
   expect(await column(page, 'Длина заготовки')).toEqual([''])
+})
+
+test('a tab whose session another has replaced writes nothing', async () => {
+  const first = await openCalculator(built)
+  await enterOrder(first, '6000 0', '')
+  const second = await first.context().newPage()
+  await second.addInitScript('navigator.locks.request = (name, options, hold) => hold({ name })')
+  await second.goto(built.address)
+  await editable(second)
+  await field(first, 'Длина заготовки 1').fill('3000')
+  await first.getByText('Сессия изменилась. Обновите страницу.').waitFor()
+  await second.reload()
+  expect(await column(await editable(second), 'Длина заготовки')).toEqual(['6000', ''])
 })
 
 test('a database that does not open is told on the start screen, which tries again', async () => {

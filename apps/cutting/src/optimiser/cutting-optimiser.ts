@@ -1,5 +1,6 @@
 import { type CuttingResult, compareResults, packResult } from '@marlox/cutting-core'
 import { improvePlan, quickPlan, type SearchHost } from '@marlox/cutting-core/optimiser'
+import { failureText } from '../model/failure-text.ts'
 import type { CuttingReply, CuttingRequest } from './cutting-messages.ts'
 
 interface Run {
@@ -75,8 +76,7 @@ export function createCuttingOptimiser(
     try {
       await calculate(active, request)
     } catch (error) {
-      const message = (error instanceof Error && error.message) || 'Не удалось выполнить расчёт.'
-      post({ type: 'error', requestId, message })
+      post({ type: 'error', requestId, message: failureText(error, 'Не удалось выполнить расчёт.') })
     } finally {
       active = undefined
     }

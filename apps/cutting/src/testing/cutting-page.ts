@@ -35,7 +35,10 @@ export async function openTab(context: BrowserContext, address: string): Promise
   return page
 }
 
-/** The calculator with nothing stored, ready for input. `prepare` may set the stage before it opens. */
+/**
+ * The calculator with nothing stored, ready for input. It is never idle, so it starts no worker ahead.
+ * `prepare` may set the stage before it opens.
+ */
 export async function openCalculator(
   { browser, address }: { browser: Browser; address: string },
   prepare?: (context: BrowserContext) => Promise<unknown>,
@@ -44,6 +47,7 @@ export async function openCalculator(
     viewport: { width: 1440, height: 960 },
     reducedMotion: 'reduce',
   })
+  await context.addInitScript('requestIdleCallback = () => 0')
   await prepare?.(context)
   return editable(await openTab(context, address))
 }

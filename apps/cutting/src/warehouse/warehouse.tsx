@@ -35,10 +35,7 @@ export function Warehouse({ state, ...editing }: Editing & { state: WarehouseSta
         </p>
       </div>
       {positions.length === 0 ? (
-        <EmptyState title="Склад пуст.">
-          {' '}
-          Перенесите сюда остатки раскроя или заготовки с конечным количеством.
-        </EmptyState>
+        <EmptyState title="Склад пуст. Перенесите сюда остатки раскроя или заготовки с конечным количеством." />
       ) : (
         <table className={`ui-table ${styles.table}`}>
           <thead>
@@ -72,14 +69,18 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
   const status = STATUSES[position.status]
   const name = `${material}, ${formatMm(position.lengthMm)} мм, ${status.text}`
 
-  function leave({ relatedTarget }: FocusEvent) {
-    // Sending now would disable the bin under the pointer before it is clicked.
-    const toBin = relatedTarget?.hasAttribute('data-bin')
-    if (valid && !toBin && Number(text) !== position.quantity) onQuantity(position, Number(text))
+  /** A quantity is sent when the focus leaves the row, but not on the way to a bin: that would disable the bin. */
+  function leave({ currentTarget: row, relatedTarget: next }: FocusEvent) {
+    if (busy || !valid || row.contains(next)) return
+    if (next?.hasAttribute('data-bin')) setTyped(undefined)
+    else if (Number(text) !== position.quantity) onQuantity(position, Number(text))
   }
 
   return (
-    <tr title={`Ширина реза: ${formatMm(position.kerfMm)} мм · Торцевание: ${formatMm(position.trimMm)} мм`}>
+    <tr
+      onBlur={leave}
+      title={`Ширина реза: ${formatMm(position.kerfMm)} мм · Торцевание: ${formatMm(position.trimMm)} мм`}
+    >
       <td>{material}</td>
       <td className="is-number">{formatMm(position.lengthMm)}</td>
       <td className="is-number">
@@ -95,7 +96,6 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
           disabled={busy}
           onChange={setTyped}
           onKeyDown={event => event.key === 'Enter' && event.currentTarget.blur()}
-          onBlur={leave}
         />
       </td>
       <td>

@@ -1,7 +1,7 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { button, editable, openCalculator } from '../../testing/cutting-page.ts'
+import { button, editable, openCalculator, openTab } from '../../testing/cutting-page.ts'
 
 let built: BuiltPage
 
@@ -102,4 +102,25 @@ test('the footer shows the totals of the statistics service, where every press o
   await button(page, 'Рассчитать раскрой').click()
   await page.getByText('Добавьте хотя бы одну деталь').waitFor()
   await expect.poll(() => kinds).toContain('calculate')
+})
+
+test('on an unencrypted site the page only shows, and counts its visitors through the site’s own route', async () => {
+  const site = 'http://workshop.example'
+  const { origin, pathname } = new URL(built.address)
+  const context = await built.browser.newContext()
+  await context.route(`${site}/**`, async route =>
+    route.fulfill({
+      response: await route.fetch({ url: route.request().url().replace(site, origin), headers: {} }),
+    }),
+  )
+  const events: unknown[] = []
+  await context.route('**/api/calculators/cutting/usage', route => {
+    events.push(route.request().postDataJSON())
+    return route.fulfill({ json: { visitors: 7, calculations: 20 } })
+  })
+  const page = await openTab(context, site + pathname)
+  await page.getByLabel('Посетители / нажатия').getByText('7 / 20').waitFor()
+  await page.reload()
+  await page.getByText('Редактирование доступно в одной вкладке.').waitFor()
+  await expect.poll(() => events).toEqual([{ kind: 'visit', id: expect.any(String) }, events[0]])
 })

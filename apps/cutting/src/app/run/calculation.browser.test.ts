@@ -12,6 +12,7 @@ import {
   IMPROVABLE_PARTS,
   LONG_SEARCH_PARTS,
   openCalculator,
+  openTab,
   saveAs,
   tab,
 } from '../../testing/cutting-page.ts'
@@ -141,10 +142,28 @@ test('a layout is not written into an order that has changed since it was calcul
   expect(await diagrams(page).count()).toBe(0)
 })
 
+test('the first screen loads one script; the workers start while it is idle, and a calculation uses its own up', async () => {
+  const scripts = () =>
+    performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/.*js$/.test(name)).length
+  expect(await page.evaluate(scripts)).toBe(1)
+
+  const context = await built.browser.newContext()
+  const idle = await editable(await openTab(context, built.address))
+  const workers = () =>
+    idle
+      .workers()
+      .map(worker => worker.url().match(/\w+\.worker/)![0])
+      .sort()
+  await expect.poll(workers).toEqual(['cutting.worker', 'pdf.worker'])
+  await enterOrder(idle, '6000 0', '1000 2')
+  await button(idle, 'Рассчитать раскрой').click()
+  await expect.poll(workers).toEqual(['pdf.worker'])
+  await context.close()
+})
+
 test('an optimiser that does not start is told, and the next calculation starts another', async () => {
   await page.context().route('**/cutting.worker-*', route => route.abort())
-  await page.reload()
-  await enterOrder(await editable(page), '6000 0', '1000 2')
+  await enterOrder(page, '6000 0', '1000 2')
   await calculate()
   await page.getByText('Ошибка расчётного модуля').waitFor()
   await page.context().unrouteAll()
