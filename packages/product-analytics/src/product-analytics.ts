@@ -285,12 +285,12 @@ const instances = new Map<string, ProductAnalytics>()
 
 /** The page's one client for a product and endpoint, or nothing where statistics can't be sent. */
 export function analyticsFor(options: AnalyticsOptions): ProductAnalytics | undefined {
-  if (!globalThis.document || !options.endpoint) return undefined
+  // Asked before a client is made: an unencrypted page cannot even draw the client's id.
+  if (!globalThis.document || !statisticsEndpoint(options.endpoint, location.href)) return undefined
   const key = `${options.product}:${options.endpoint}`
   const known = instances.get(key)
   if (known) return known
   const created = new ProductAnalytics(options)
-  if (!created.endpoint) return undefined
   instances.set(key, created)
   return created
 }
