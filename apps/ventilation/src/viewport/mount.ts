@@ -17,13 +17,19 @@ function createRenderer(): WebGLRenderer | undefined {
   return renderer
 }
 
-interface Mount {
-  canDraw: boolean
-  unmount(): void
-}
+/** A driver that restarts takes the context away, and usually gives it back a moment later. */
+export type Graphics = 'working' | 'absent' | 'lost'
 
-/** Puts a viewport on the page: its canvas into the element, its listeners, its commands and its frames. */
-export function mountViewport(element: HTMLElement, router: Router, commands: CommandBus): Mount {
+/**
+ * Puts a viewport on the page: its canvas into the element, its listeners, its commands and its frames. Gives the
+ * function that takes it off again.
+ */
+export function mountViewport(
+  element: HTMLElement,
+  router: Router,
+  commands: CommandBus,
+  onGraphics: (graphics: Graphics) => void,
+): () => void {
   const { stage } = router.viewport
   const workbench = element.closest('.workbench') ?? element
   const placing: Placing = {
@@ -78,25 +84,29 @@ export function mountViewport(element: HTMLElement, router: Router, commands: Co
     const canvas = renderer.domElement
     element.prepend(canvas)
     stage.rig.controls.connect(canvas)
-    canvas.addEventListener('webglcontextrestored', () => stage.invalidate(), { signal: mounted.signal })
-    listen(element, { router, commands, placing }, mounted.signal)
+    const { signal } = mounted
+    const restore = () => {
+      stage.invalidate()
+      onGraphics('working')
+    }
+    canvas.addEventListener('webglcontextlost', () => onGraphics('lost'), { signal })
+    canvas.addEventListener('webglcontextrestored', restore, { signal })
+    listen(element, { router, commands, placing }, signal)
   }
+  onGraphics(renderer ? 'working' : 'absent')
 
-  return {
-    canDraw: renderer !== undefined,
-    unmount() {
-      cancelAnimationFrame(request)
-      mounted.abort()
-      unregister()
-      panelWatcher.disconnect()
-      sizeWatcher.disconnect()
-      router.viewport.cancelGesture()
-      stage.dispose()
-      if (!renderer) return
-      stage.rig.controls.dispose()
-      renderer.dispose()
-      renderer.forceContextLoss()
-      renderer.domElement.remove()
-    },
+  return () => {
+    cancelAnimationFrame(request)
+    mounted.abort()
+    unregister()
+    panelWatcher.disconnect()
+    sizeWatcher.disconnect()
+    router.viewport.cancelGesture()
+    stage.dispose()
+    if (!renderer) return
+    stage.rig.controls.dispose()
+    renderer.dispose()
+    renderer.forceContextLoss()
+    renderer.domElement.remove()
   }
 }

@@ -52,6 +52,20 @@ it('draws a duct of a typed length; Escape ends the line, and then the tool', as
   ])
 })
 
+it('loses no digit typed before the pointer has moved, or before the next picture', async () => {
+  const { page, click, onPage } = await openPlan()
+  await page.keyboard.press('l')
+  await click([-8, 5])
+  await page.keyboard.type('15')
+  // From here on no picture is made.
+  await page.evaluate(() => {
+    window.requestAnimationFrame = () => 0
+  })
+  await page.mouse.move(...onPage([0, 5]))
+  await page.keyboard.type('00\n1000\n')
+  await expect.poll(() => field(page, 'X').inputValue()).toBe('-5500')
+})
+
 it('selects by a rectangle that ends outside the view, and moves by press, travel, press', async () => {
   const { page, click, hover } = await openPlan()
   await hover([5, 1])
@@ -102,7 +116,7 @@ it('pans with the right button, and opens the menu of an underlay with a right c
   expect(await page.getByRole('menu').count()).toBe(0)
 })
 
-it('paints the model, and paints it anew when it changes', async () => {
+it('paints the model, and anew when it changes or the graphics card comes back', async () => {
   const { page, onPage } = await openPlan()
   const [x, y] = onPage([3, 2])
   const duct = async () =>
@@ -111,6 +125,14 @@ it('paints the model, and paints it anew when it changes', async () => {
   await button(page, '3D').click()
   await expect.poll(duct).not.toBe(asLine)
   await button(page, 'Схема').click()
+  await expect.poll(duct).toBe(asLine)
+
+  const card = await page.evaluateHandle(
+    () => document.querySelector('canvas')!.getContext('webgl2')!.getExtension('WEBGL_lose_context')!,
+  )
+  await card.evaluate(card => card.loseContext())
+  await page.getByRole('alert').getByText('Видеокарта перестала отвечать').waitFor()
+  await card.evaluate(card => card.restoreContext())
   await expect.poll(duct).toBe(asLine)
 })
 

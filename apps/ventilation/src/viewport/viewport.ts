@@ -109,7 +109,9 @@ export class Viewport {
   onPlane(at: ScreenPoint, elevationM = this.levelElevationM()): Point3 | undefined {
     const { origin, direction } = this.rayThrough(at)
     const distance = (elevationM - origin.z) / direction.z
-    if (Math.abs(direction.z) < 1e-9 || distance < 0) return undefined
+    // Only what the camera shows: an eye in the plane meets it at the eye, and the horizon is kilometres away.
+    const { near, far } = this.stage.rig.camera
+    if (Math.abs(direction.z) < 1e-9 || distance < near || distance > far) return undefined
     return { x: origin.x + direction.x * distance, y: origin.y + direction.y * distance, z: elevationM }
   }
 

@@ -62,6 +62,8 @@ export class ContextMenu {
     const editing = target?.objectType === 'wall' && viewport.isSketch() && viewport.state.wallSketchEditing
     if (!target || dragged || editing || viewport.gesture?.kind === 'copy') return
     viewport.state.setSelection([target.objectId])
+    // The hint that led here would lie under the menu.
+    viewport.hint = undefined
     this.target.setState({ hit: target, at: start }, true)
   }
 }

@@ -53,6 +53,14 @@ export function listen(
     { capture: true, signal },
   )
 
+  addEventListener(
+    'keydown',
+    event => keyOwner(event) !== 'other' && router.beforeKey(/^\d$/.test(event.key)),
+    {
+      capture: true,
+      signal,
+    },
+  )
   for (const type of ['keydown', 'keyup'] as const) {
     addEventListener(type, event => router.setModifiers(event.shiftKey, event.altKey), {
       capture: true,

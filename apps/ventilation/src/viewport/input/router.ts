@@ -66,9 +66,8 @@ export class Router {
   /** Once for each display frame. */
   tick(): void {
     const { viewport } = this
-    const { stage, pointer, framePending } = viewport
-    viewport.framePending = false
-    if (framePending && pointer) this.act(tool => tool.frame?.(pointer))
+    const { stage } = viewport
+    this.#catchUp()
     this.#settle()
     if (viewport.hint && performance.now() >= viewport.hint.untilMs)
       this.act(() => (viewport.hint = undefined))
@@ -156,9 +155,24 @@ export class Router {
     this.act(() => (this.viewport.pointer = { ...pointer, shift, alt }))
   }
 
+  /**
+   * A key is on its way to the shell. It must find the tool where the pointer is, not where the last picture showed
+   * it: the first digit of a length would be lost, or taken for another value.
+   */
+  beforeKey(isDigit: boolean): void {
+    this.#catchUp()
+    if (isDigit) this.act(tool => tool.beforeDigit?.())
+  }
+
   /** True when the tool has used the key. */
   key(key: ToolKey): boolean {
     return this.act(tool => tool.key?.(key) ?? false)
+  }
+
+  #catchUp(): void {
+    const { pointer, framePending } = this.viewport
+    this.viewport.framePending = false
+    if (framePending && pointer) this.act(tool => tool.frame?.(pointer))
   }
 
   #pointAct(pointer: Pointer, action: (tool: Tool) => void): void {

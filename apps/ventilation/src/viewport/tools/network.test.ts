@@ -26,6 +26,23 @@ it('draws ducts by presses and by a length typed towards the pointer', () => {
   expect(desk.state.project.segments).toHaveLength(2)
 })
 
+it('starts at a press that comes before the next picture, with no line to where the pointer was', () => {
+  const { desk } = startedLine()
+  desk.hover(at(4, 1))
+  desk.router.press({ ...desk.screen(at(4, 5)), shift: false, alt: false }, 'left')
+  expect(desk.state.hoverPoint).toEqual(near(4, 5))
+})
+
+it('places nothing at the horizon, where it would never be seen', () => {
+  const { desk, positions } = startedLine()
+  desk.state.setProjection('perspective')
+  desk.command('camera', 'front')
+  desk.click({ x: 300, y: 401 })
+  expect(positions()).toHaveLength(1)
+  desk.click({ x: 300, y: 500 })
+  expect(positions()).toHaveLength(2)
+})
+
 it('ignores a length while the pointer rests on the start', () => {
   const { desk, positions } = startedLine()
   desk.hover(at(1, 1))

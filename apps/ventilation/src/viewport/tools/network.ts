@@ -14,17 +14,23 @@ export function networkTool(viewport: Viewport): Tool {
     return byId(project.nodes).get(lineStartNodeId)?.position
   }
 
+  function showLength(): void {
+    const { hoverPoint, setMeasurement } = viewport.state
+    const start = lineStart()
+    if (!start || !hoverPoint) return
+    const valueMm = wholeMm(distance3d(start, hoverPoint))
+    setMeasurement({ owner: 'line', label: 'Длина', valueMm, editable: true, state: 'live' })
+  }
+
   return {
     frame(pointer) {
-      const snap = viewport.infer(pointer)
-      const start = lineStart()
-      if (!snap || !start) return
-      const valueMm = wholeMm(distance3d(start, snap.point))
-      viewport.state.setMeasurement({ owner: 'line', label: 'Длина', valueMm, editable: true, state: 'live' })
+      if (viewport.infer(pointer)) showLength()
     },
 
+    beforeDigit: showLength,
+
     press(pointer) {
-      const snap = viewport.snap(pointer)
+      const snap = viewport.infer(pointer)
       if (!snap) return
       const { state } = viewport
       const { tool, project, addLinePoint, addTerminal, addSource, addComponent } = state

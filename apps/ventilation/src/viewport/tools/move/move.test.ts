@@ -111,6 +111,17 @@ describe('moving the network', () => {
     expect(placeOf(desk.state.project)).toEqual(near(7, 0, 4))
   })
 
+  it('stays put while the eye lies in the plane of the move, and does not fly to the camera', () => {
+    const desk = moveDesk()
+    desk.state.setProjection('perspective')
+    desk.command('camera', 'front')
+    desk.click(at(7, 0, 3))
+    for (const z of [2, 4]) {
+      desk.hover(at(6, 0, z))
+      expect(placeOf(desk.viewport.project())).toEqual(near(7, 0, 3))
+    }
+  })
+
   it('says so when nothing has moved', () => {
     const desk = terminalInHand()
     desk.click(at(7, 0, 3))

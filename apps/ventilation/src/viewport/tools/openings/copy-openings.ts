@@ -57,41 +57,41 @@ interface DragOptions {
 export class OpeningCopy implements Gesture {
   readonly kind = 'copy'
   readonly #viewport: Viewport
-  readonly #source: WallOpening
+  readonly #copySource: WallOpening
   readonly #start: ScreenPoint
   #axis?: OpeningAxisMode
   #reference: ElevationReference
   #anchor: WallEndpoint
   #lastCursor: ScreenPoint
   #copyId = crypto.randomUUID()
-  #candidate?: OpeningCandidate
+  #copyCandidate?: OpeningCandidate
   /** Where the last copy was placed, until the pointer has left it. */
-  #pausedAt?: ScreenPoint
+  #copyPausedAt?: ScreenPoint
 
   constructor(viewport: Viewport, source: WallOpening, held: OpeningCandidate, drag: DragOptions) {
     this.#viewport = viewport
-    this.#source = source
+    this.#copySource = source
     this.#start = drag.start
     this.#axis = drag.axis
     this.#reference = drag.reference
     this.#anchor = held.anchor
     this.#lastCursor = drag.lastCursor
-    this.#candidate = this.#evaluateCopyCandidate({ ...held, id: this.#copyId })
+    this.#copyCandidate = this.#evaluateCopyCandidate({ ...held, id: this.#copyId })
   }
 
   begin(): void {
     this.#viewport.beginGesture(this)
     this.#viewport.hoveredId = undefined
-    this.#viewport.state.setSelection([this.#source.id])
+    this.#viewport.state.setSelection([this.#copySource.id])
     this.#showCopyStatus()
   }
 
   frame(pointer: Pointer): void {
-    if (this.#pausedAt && pixelsBetween(this.#pausedAt, pointer) <= CLICK_SLACK_PX) return
+    if (this.#copyPausedAt && pixelsBetween(this.#copyPausedAt, pointer) <= CLICK_SLACK_PX) return
     const pointed = this.#heldAxis() === 'vertical' ? this.#aboveSource(pointer) : this.#onWall(pointer)
-    this.#pausedAt = undefined
+    this.#copyPausedAt = undefined
     this.#lastCursor = pointer
-    this.#candidate =
+    this.#copyCandidate =
       pointed && this.#evaluateCopyCandidate(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
     this.#showCopyStatus()
   }
@@ -103,13 +103,13 @@ export class OpeningCopy implements Gesture {
 
   typed({ valueMm, secondaryValueMm }: TypedMeasurement): void {
     const viewport = this.#viewport
-    const candidate = this.#candidate
+    const candidate = this.#copyCandidate
     if (!candidate) return
     // What an axis holds, the evaluation puts back.
     const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
     if (startOffsetM === undefined) return
     const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#reference)
-    this.#candidate = this.#evaluateCopyCandidate(
+    this.#copyCandidate = this.#evaluateCopyCandidate(
       { ...candidate, startOffsetM, sillHeightM },
       viewport.pointer?.alt,
     )
@@ -136,24 +136,24 @@ export class OpeningCopy implements Gesture {
   }
 
   toggleReference(): void {
-    if (this.#source.kind !== 'window') return
+    if (this.#copySource.kind !== 'window') return
     this.#reference = otherReference(this.#reference)
     this.#reconsider()
   }
 
   picture(): ToolPicture {
-    if (this.#candidate) return candidatePicture(this.#viewport, this.#candidate, this.#reference)
-    return this.#pausedAt ? {} : { freeOpening: this.#source }
+    if (this.#copyCandidate) return candidatePicture(this.#viewport, this.#copyCandidate, this.#reference)
+    return this.#copyPausedAt ? {} : { freeOpening: this.#copySource }
   }
 
   #toggleAxis(axis: OpeningAxisMode): void {
-    if (this.#source.kind !== 'window') return
+    if (this.#copySource.kind !== 'window') return
     this.#axis = this.#axis === axis ? undefined : axis
     this.#reconsider()
   }
 
   #reconsider(): void {
-    this.#candidate &&= this.#evaluateCopyCandidate(this.#candidate)
+    this.#copyCandidate &&= this.#evaluateCopyCandidate(this.#copyCandidate)
     this.#showCopyStatus()
   }
 
@@ -163,20 +163,20 @@ export class OpeningCopy implements Gesture {
   }
 
   #onWall(at: ScreenPoint): OpeningCandidate | undefined {
-    return openingCandidateAt(this.#viewport, at, { ...this.#source, id: this.#copyId }, this.#anchor)
+    return openingCandidateAt(this.#viewport, at, { ...this.#copySource, id: this.#copyId }, this.#anchor)
   }
 
   #aboveSource(at: ScreenPoint): OpeningCandidate | undefined {
     const viewport = this.#viewport
-    const wall = wallAxis(viewport, this.#source.wallId)
+    const wall = wallAxis(viewport, this.#copySource.wallId)
     if (!wall) return undefined
     const ray = viewport.rayThrough(at)
     const met = pointOnWallPlane(wall, wall.start, ray)
     const sillHeightM = met
       ? met.z - wall.start.z
-      : this.#source.sillHeightM + (this.#start.y - at.y) * viewport.stage.rig.metresPerPixel()
+      : this.#copySource.sillHeightM + (this.#start.y - at.y) * viewport.stage.rig.metresPerPixel()
     const faceSide = viewerFaceSide(wall, ray)
-    return { ...this.#source, id: this.#copyId, sillHeightM, anchor: this.#anchor, faceSide, valid: true }
+    return { ...this.#copySource, id: this.#copyId, sillHeightM, anchor: this.#anchor, faceSide, valid: true }
   }
 
   /** Flush with the wall's ends, and beside, level with, above or below the openings of that wall. */
@@ -206,15 +206,15 @@ export class OpeningCopy implements Gesture {
   /** The candidate held to the axis, and judged by the store's project. */
   #evaluateCopyCandidate(candidate: OpeningCandidate, ignoreAxis = false): OpeningCandidate {
     const { project } = this.#viewport.state
-    const held = copiedOpeningElevation(project, this.#source, candidate, this.#axis, ignoreAxis)
+    const held = copiedOpeningElevation(project, this.#copySource, candidate, this.#axis, ignoreAxis)
     return withVerdict({ ...held, anchor: this.#anchor }, copyStrategies[held.kind].evaluate(project, held))
   }
 
   #placeCopy(): void {
     const viewport = this.#viewport
-    const candidate = this.#candidate
+    const candidate = this.#copyCandidate
     const result =
-      candidate?.valid && viewport.state.copyWallOpening(this.#source.id, stripPlacementFields(candidate))
+      candidate?.valid && viewport.state.copyWallOpening(this.#copySource.id, stripPlacementFields(candidate))
     viewport.framePending = false
     if (!result) this.#showCopyStatus()
     else if (result.ok) this.#pause()
@@ -224,16 +224,16 @@ export class OpeningCopy implements Gesture {
   #pause(): void {
     const viewport = this.#viewport
     viewport.keepGesture()
-    this.#candidate = undefined
+    this.#copyCandidate = undefined
     this.#copyId = crypto.randomUUID()
-    this.#pausedAt = viewport.pointer ?? this.#lastCursor
+    this.#copyPausedAt = viewport.pointer ?? this.#lastCursor
     viewport.state.setMeasurement(undefined)
     viewport.say('Копия размещена. Укажите следующее положение или нажмите Escape')
   }
 
   #showCopyStatus(): void {
     const viewport = this.#viewport
-    const candidate = this.#candidate
+    const candidate = this.#copyCandidate
     if (candidate) {
       const reading = positionReading(viewport, candidate, this.#reference)
       viewport.state.setMeasurement({ owner: 'move', ...reading, label: COPY_LABELS[candidate.kind] })

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { at, type Desk } from '../../testing/desk.ts'
 import { onFacade, openFacade, places, reading } from '../../testing/facade.ts'
+import { grabOpening } from './move-openings.ts'
 
 /** In the plane of the south wall's panes, so high above its base. */
 const onPane = (x: number, heightM = 1.5) => at(x, 0, 3 + heightM)
@@ -35,6 +36,25 @@ describe('dragging', () => {
     desk.click(onPane(1.5))
     desk.click(onPane(3.5, 1.8))
     expect(places(desk)).toEqual(['south 3 1.3'])
+  })
+
+  it.each([
+    ['a plan', 'top', undefined, 'west 0.5 1'],
+    ['a plan, with the upright axis', 'top', 'ArrowUp', 'west 1 1.5'],
+    ['an elevation', 'front', undefined, 'west 1 1.5'],
+  ] as const)('on a wall seen edge-on in %s, changes either place or height', (_, view, key, place) => {
+    const desk = openFacade({ w: ['west', 1] })
+    desk.state.setTool('move')
+    desk.state.setProjection('parallel')
+    desk.command('camera', view)
+    const point = at(0, 2.5, 4.5)
+    desk.router.act(() =>
+      grabOpening(desk.viewport, { objectId: 'w', objectType: 'window', point }, desk.screen(point)),
+    )
+    if (key) desk.key(key)
+    // Half a metre up the screen.
+    desk.click(desk.screen(point, 0, -20))
+    expect(places(desk)).toEqual([place])
   })
 
   it.each([

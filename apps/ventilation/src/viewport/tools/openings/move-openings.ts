@@ -48,7 +48,7 @@ const AXIS_LABELS: Record<OpeningAxisMode, string> = {
   vertical: 'Перемещение по оси Z',
 }
 
-/** A wall that is seen more edge-on than this, as in a plan, cannot be pointed at. */
+/** A plane that is seen more edge-on than this cannot be pointed at: a wall in a plan, a level in an elevation. */
 const GRAZING_SIGHT = 0.2
 
 interface Grip {
@@ -92,7 +92,8 @@ class OpeningDrag implements Gesture {
   readonly #openings: WallOpening[]
   readonly #ids: string[]
   readonly #faceSide: FaceSide
-  readonly #seenEdgeOn: boolean
+  readonly #wallEdgeOn: boolean
+  readonly #levelEdgeOn: boolean
   #anchor: WallEndpoint = 'start'
   #reference: ElevationReference = 'absolute'
   #axis?: OpeningAxisMode
@@ -107,7 +108,8 @@ class OpeningDrag implements Gesture {
     this.#openings = openings
     this.#ids = openings.map(({ id }) => id)
     this.#faceSide = viewerFaceSide(grip.wall, ray)
-    this.#seenEdgeOn = Math.abs(sightAcross(grip.wall, ray)) < GRAZING_SIGHT
+    this.#wallEdgeOn = Math.abs(sightAcross(grip.wall, ray)) < GRAZING_SIGHT
+    this.#levelEdgeOn = Math.abs(ray.direction.z) < GRAZING_SIGHT
     this.#placements = openings.map(opening => ({ opening, valid: true }))
     this.#lastCursor = grip.start
   }
@@ -207,18 +209,19 @@ class OpeningDrag implements Gesture {
       : { ...movedInPlan(wall.start, wall.direction, targetM), z: origin.z }
   }
 
-  /** The grabbed point stays under the pointer; only on a wall seen edge-on does the screen's height lift it. */
+  /**
+   * The grabbed point stays under the pointer. A wall seen edge-on is a mere line, along which the pointer can tell
+   * only one thing: the height when the view is level or the axis upright, else the place.
+   */
   #travelTo(pointer: ScreenPoint): Travel | undefined {
     const viewport = this.#viewport
     const { wall, origin, start } = this.#grip
-    const point = this.#seenEdgeOn
+    if (this.#wallEdgeOn && (this.#levelEdgeOn || this.#axis === 'vertical'))
+      return { alongM: 0, upM: (start.y - pointer.y) * viewport.stage.rig.metresPerPixel() }
+    const point = this.#wallEdgeOn
       ? viewport.onPlane(pointer, origin.z)
       : pointOnWallPlane(wall, origin, viewport.rayThrough(pointer))
-    if (!point) return undefined
-    const upM = this.#seenEdgeOn
-      ? (start.y - pointer.y) * viewport.stage.rig.metresPerPixel()
-      : point.z - origin.z
-    return { alongM: distanceAlong(origin, wall.direction, point), upM }
+    return point && { alongM: distanceAlong(origin, wall.direction, point), upM: point.z - origin.z }
   }
 
   #snapTargetsM(): number[] {

@@ -16,6 +16,7 @@ export class SectionPlaneDrag implements Gesture {
   readonly plane: SectionPlaneKind
   readonly #viewport: Viewport
   readonly #grabbed: SectionPlanes
+  readonly #originElevationM: number
   readonly #start: ScreenPoint
   #elevationM: number
 
@@ -24,7 +25,8 @@ export class SectionPlaneDrag implements Gesture {
     this.#viewport = viewport
     this.#grabbed = planes
     this.#start = start
-    this.#elevationM = planes[plane].elevationM
+    this.#originElevationM = planes[plane].elevationM
+    this.#elevationM = this.#originElevationM
   }
 
   get sectionPlanes(): SectionPlanes {
@@ -58,7 +60,7 @@ export class SectionPlaneDrag implements Gesture {
   }
 
   #deltaM(): number {
-    return this.#elevationM - this.#grabbed[this.plane].elevationM
+    return this.#elevationM - this.#originElevationM
   }
 
   #follow({ y }: ScreenPoint): void {
@@ -66,7 +68,7 @@ export class SectionPlaneDrag implements Gesture {
   }
 
   #lift(deltaM: number): void {
-    const wantedM = this.#grabbed[this.plane].elevationM + deltaM
+    const wantedM = this.#originElevationM + deltaM
     this.#elevationM = clampSectionPlaneElevation(this.#grabbed, this.plane, wantedM)
   }
 

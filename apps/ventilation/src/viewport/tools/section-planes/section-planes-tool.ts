@@ -13,6 +13,7 @@ import {
 } from './indicators.ts'
 import { SectionPlaneDrag } from './plane-drag.ts'
 
+const MODE_LABEL = 'Настройка секущих плоскостей'
 const HANDLE_REACH_PX = 13
 const PLANE_KINDS = ['bottom', 'top'] as const
 
@@ -34,13 +35,14 @@ export class SectionPlanesTool implements Tool {
     if (state.sectionPlaneSettings) {
       state.setSectionPlaneSettings(false)
       state.setTool(this.#previousTool)
+      if (viewport.state.inferenceLabel === MODE_LABEL) viewport.say(undefined)
       return
     }
     state.ensureSectionPlanes()
     this.#previousTool = state.tool
     state.setTool('move')
     state.setSectionPlaneSettings(true)
-    viewport.say('Настройка секущих плоскостей')
+    viewport.say(MODE_LABEL)
   }
 
   frame(pointer: ScreenPoint): void {

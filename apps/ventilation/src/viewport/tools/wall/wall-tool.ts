@@ -34,7 +34,7 @@ function awaitStart(viewport: Viewport): Required<Pick<Tool, 'frame' | 'press' |
     frame: pointer => void viewport.infer(pointer),
 
     press(pointer) {
-      const snap = viewport.snap(pointer)
+      const snap = viewport.infer(pointer)
       if (!snap) return
       const snappedWallId = snap.target?.objectType === 'wall' ? snap.target.objectId : undefined
       const anchorWallId = viewport.pick(pointer, ['wall'])?.objectId ?? snappedWallId
