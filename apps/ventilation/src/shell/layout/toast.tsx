@@ -19,7 +19,7 @@ export function Toast() {
     const timer = setTimeout(() => screen.setState({ toast: undefined }), SHOWN_MS)
     return () => {
       clearTimeout(timer)
-      element.togglePopover(false)
+      if (element.isConnected) element.togglePopover(false)
     }
   }, [toast, screen])
 
