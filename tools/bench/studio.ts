@@ -172,6 +172,7 @@ try {
   console.log(`after 200 edits and their undo     ${await editAndUndo(100)}`)
 
   await page.getByText('Сохранено локально').waitFor()
+  await page.getByText('Проект открыт').waitFor({ state: 'detached' })
   const commits = await page.evaluate(async () => {
     const before = probe.reactCommits
     await new Promise(resolve => setTimeout(resolve, 3000))

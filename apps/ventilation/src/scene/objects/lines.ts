@@ -1,14 +1,5 @@
 import type { Point3 } from '@marlox/ventilation-core'
-import {
-  BufferGeometry,
-  CylinderGeometry,
-  Line,
-  LineDashedMaterial,
-  Mesh,
-  MeshBasicMaterial,
-  type Object3D,
-  Vector3,
-} from 'three'
+import { CylinderGeometry, Mesh, MeshBasicMaterial, type Object3D, Vector3 } from 'three'
 import { Line2 } from 'three/addons/lines/Line2.js'
 import { LineGeometry } from 'three/addons/lines/LineGeometry.js'
 import { LineMaterial } from 'three/addons/lines/LineMaterial.js'
@@ -34,10 +25,11 @@ export function lineCylinder(a: Point3, b: Point3, color: string, opacity = 1) {
   return cylinder
 }
 
+/** Two pixels wide: a hairline is lost among the lines of the grid and of a plan. */
 export function dashedLine(a: Point3, b: Point3, color: string, dashM: number, gapM: number) {
-  return new Line(
-    new BufferGeometry().setFromPoints([a, b].map(modelToScene)),
-    new LineDashedMaterial({ color, dashSize: dashM, gapSize: gapM }),
+  return new Line2(
+    new LineGeometry().setFromPoints([a, b].map(modelToScene)),
+    new LineMaterial({ color, linewidth: 2, dashed: true, dashSize: dashM, gapSize: gapM }),
   ).computeLineDistances()
 }
 
