@@ -123,4 +123,7 @@ test('on an unencrypted site the page only shows, and counts its visitors throug
   await page.reload()
   await page.getByText('Редактирование доступно в одной вкладке.').waitFor()
   await expect.poll(() => events).toEqual([{ kind: 'visit', id: expect.any(String) }, events[0]])
+  // The page may still be fetching its report's worker ahead.
+  await context.unrouteAll({ behavior: 'ignoreErrors' })
+  await context.close()
 })
