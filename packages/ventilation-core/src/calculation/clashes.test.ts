@@ -46,10 +46,10 @@ it('tests an automatic duct at the size that the same run has chosen', () => {
   expect(runCalculation(parallel(0.4)).clashes).toHaveLength(1)
 })
 
-it('finds the pairs that a test of every pair finds', () => {
+it('finds the pairs that a test of every pair finds', async () => {
   const coordinate = fc.integer({ min: 0, max: 30 }).map(step => step * 0.3)
   const point = fc.record({ x: coordinate, y: coordinate, z: coordinate })
-  fc.assert(
+  await fc.assert(
     fc.property(fc.array(fc.tuple(point, point), { maxLength: 20 }), spans => {
       const project = projectWith({
         nodes: spans.flatMap(([start, end], index) => [node(`s${index}`, start), node(`e${index}`, end)]),

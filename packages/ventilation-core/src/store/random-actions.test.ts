@@ -112,8 +112,8 @@ function asLoaded(project: ProjectFile): ProjectFile {
   return throughJson({ ...removeOrphanJunctions(project).project, systems })
 }
 
-it('keeps the document valid, able to be saved and opened, and able to be undone to its start', () => {
-  fc.assert(
+it('keeps the document valid, able to be saved and opened, and able to be undone to its start', async () => {
+  await fc.assert(
     fc.property(fc.array(step, { minLength: 10, maxLength: 40, size: 'max' }), steps => {
       const editor = openEditor()
       const start = editor.project

@@ -2,11 +2,11 @@ import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { buildRunIndex, rowsInView, SCROLL_BOX_HEIGHT } from './run-index.ts'
 
-test('rows and heights are found as in the list written out', () => {
+test('rows and heights are found as in the list written out', async () => {
   const runs = fc.array(
     fc.record({ count: fc.integer({ min: 1, max: 9 }), height: fc.integer({ min: 2, max: 90 }) }),
   )
-  fc.assert(
+  await fc.assert(
     fc.property(runs, runs => {
       const rows = buildRunIndex(runs)
       let top = 0

@@ -89,7 +89,7 @@ describe('the network', () => {
   })
 })
 
-it('draws a hover and a move by patching as it would draw them anew', () => {
+it('draws a hover and a move by patching as it would draw them anew', async () => {
   const store = createEditorStore()
   const { addLinePoint, addComponent, addTerminal } = store.getState()
   // A straight run, whose nodes have fittings only while they are out of line.
@@ -100,7 +100,7 @@ it('draws a hover and a move by patching as it would draw them anew', () => {
   const ids = [...stored.nodes, ...stored.segments, ...stored.inlineComponents].map(({ id }) => id)
   const step = fc.integer({ min: -4, max: 4 })
 
-  fc.assert(
+  await fc.assert(
     fc.property(
       fc.subarray(ids, { maxLength: 3 }),
       fc.record({ x: step, y: step, z: step }),

@@ -88,7 +88,7 @@ describe('joints', () => {
 })
 
 describe('cut-outs', () => {
-  it('leave every wall closed, with the volume of its body less its openings', () => {
+  it('leave every wall closed, with the volume of its body less its openings', async () => {
     const decimetres = (min: number, max: number) => fc.integer({ min, max }).map(value => value / 10)
     const opening = fc.record({
       kind: fc.constantFrom('window', 'opening'),
@@ -99,7 +99,7 @@ describe('cut-outs', () => {
     })
     const alignment = fc.constantFrom('center', 'left', 'right')
     const degrees = (limit: number) => fc.integer({ min: -limit, max: limit })
-    fc.assert(
+    await fc.assert(
       fc.property(
         degrees(180),
         degrees(120),

@@ -53,10 +53,10 @@ describe('a stroke beside a wall from 0,0 to 4,0', () => {
   })
 })
 
-it('leaves, after any strokes, walls that meet only at shared vertices and are not drawn twice', () => {
+it('leaves, after any strokes, walls that meet only at shared vertices and are not drawn twice', async () => {
   const coordinate = fc.integer({ min: -4, max: 4 }).map(step => step * 0.7)
   const strokes = fc.array(fc.tuple(coordinate, coordinate, coordinate, coordinate), { maxLength: 8 })
-  fc.assert(
+  await fc.assert(
     fc.property(strokes, lines => {
       let building: Building = { vertices: [], walls: [] }
       for (const line of lines) {
