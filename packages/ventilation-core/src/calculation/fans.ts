@@ -47,7 +47,7 @@ export function selectFans(
     ...fanOperatingPoint(model, flowM3s, speedRatio),
   })
   const [best] = demoFanCatalog
-    .filter(model => movesFlow(model, flowM3s))
+    .filter(model => movesFlow(model, flowM3s, model.maxSpeedRatio))
     .flatMap(model => speedRatios(model).map(speedRatio => at(model, speedRatio)))
     .filter(
       ({ model, pressurePa, powerW }) => pressurePa >= requiredPressurePa && powerW <= model.motorPowerW,
@@ -69,13 +69,22 @@ export function selectFans(
 }
 
 export function meetsDuty(fan: FanResult, requiredPressurePa: number): boolean {
-  const model = demoFanCatalog.find(({ id }) => id === fan.modelId)!
-  return fan.pressurePa >= requiredPressurePa && movesFlow(model, fan.flowM3s)
+  const model = modelOf(fan)
+  return fan.pressurePa >= requiredPressurePa && movesFlow(model, fan.flowM3s, model.maxSpeedRatio)
 }
 
-/** Whether the curve reaches this flow at the fan's top speed; the slack is for a flow that is a sum. */
-function movesFlow(model: FanModel, flowM3s: number): boolean {
-  return flowM3s <= model.curves[0]!.points.at(-1)!.flowM3s * model.maxSpeedRatio + 1e-9
+/** A slowed fan's curve is shorter. Past its end the figures are those of the last point, which flatter the fan. */
+export function runsPastCurve(fan: FanResult): boolean {
+  return !movesFlow(modelOf(fan), fan.flowM3s, fan.speedRatio)
+}
+
+function modelOf({ modelId }: FanResult): FanModel {
+  return demoFanCatalog.find(({ id }) => id === modelId)!
+}
+
+/** Whether the curve reaches this flow at this speed; the slack is for a flow that is a sum. */
+function movesFlow(model: FanModel, flowM3s: number, speedRatio: number): boolean {
+  return flowM3s <= model.curves[0]!.points.at(-1)!.flowM3s * speedRatio + 1e-9
 }
 
 function speedRatios({ minSpeedRatio, maxSpeedRatio }: FanModel): number[] {

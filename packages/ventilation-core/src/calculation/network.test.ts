@@ -49,6 +49,11 @@ describe('the default project', () => {
     expect(result.assumptions).toHaveLength(5)
     expect(result.assumptions.at(-1)).toMatch(/^Требуемое давление принято с запасом/)
   })
+
+  it('owns that the cheapest fan, slowed, runs past the end of its curve', () => {
+    const { assumptions } = calculateProject(projectWith({}, { fanCriterion: 'price' }))
+    expect(assumptions.at(-2)).toContain('за концом характеристики вентилятора')
+  })
 })
 
 describe('sizing', () => {
@@ -72,6 +77,7 @@ describe('sizing', () => {
       'Ограничение скорости',
     ],
     ['the narrowest rectangle', 0.5, rectangular, {}, '200×500', RECTANGULAR],
+    ['a sum that just fills a rectangle', 0.1 + 0.2, rectangular, {}, '150×400', RECTANGULAR],
     ['a square', 0.5, rectangular, { maxAspectRatio: 1 }, '400×400', RECTANGULAR],
     ['the largest rectangle', 9, rectangular, {}, '1200×1200', RECTANGULAR],
     ['an exact square', 0.5, rectangular, { sectionMode: 'continuous' }, '317×317', 'Ограничение скорости'],

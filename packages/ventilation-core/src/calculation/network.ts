@@ -3,11 +3,11 @@ import type { CalculationScenario, DuctSegment, ProjectFile } from '../document/
 import { buildBillOfMaterials } from './bill-of-materials.ts'
 import { diagnostic, fixedVelocityDiagnostic, frictionDiagnostic, hasNoError } from './diagnostics.ts'
 import { diffuserLossK, resultsBySegment, segmentLengthM } from './duct-measures.ts'
-import { meetsDuty, selectFans } from './fans.ts'
+import { meetsDuty, runsPastCurve, selectFans } from './fans.ts'
 import { distributeFlows, type FlowDistribution, ownFlowM3s } from './flows.ts'
 import { dynamicPressurePa, segmentHydraulics } from './hydraulics.ts'
 import { selectSection } from './sections.ts'
-import type { CalculationResult, NetworkDiagnostic, SegmentResult } from './types.ts'
+import type { CalculationResult, FanResult, NetworkDiagnostic, SegmentResult } from './types.ts'
 
 const PRESSURE_RESERVE_PA = 80
 const NOISY_VELOCITY_MS = 8
@@ -51,7 +51,7 @@ export function calculateProject(project: ProjectFile): CalculationResult {
     fanResults,
     bom: buildBillOfMaterials(project, segmentResults),
     diagnostics,
-    assumptions: assumptionsOf(project),
+    assumptions: assumptionsOf(project, fanResults),
   }
 }
 
@@ -110,7 +110,7 @@ function addDiffuserLosses(
   }
 }
 
-function assumptionsOf({ nodes }: ProjectFile): string[] {
+function assumptionsOf({ nodes }: ProjectFile, fans: FanResult[]): string[] {
   return [
     'Воздух принят сухим при плотности 1,2 кг/м³.',
     'Потери в прямых участках рассчитаны по Дарси—Вейсбаху.',
@@ -121,6 +121,11 @@ function assumptionsOf({ nodes }: ProjectFile): string[] {
       : []),
     'Неподтверждённые коэффициенты не применялись; локальные сопротивления без данных приняты равными нулю.',
     'Подбор вентилятора демонстрационный и требует замены лицензированным каталогом производителя.',
+    ...(fans.some(runsPastCurve)
+      ? [
+          'При выбранной частоте вращения расход лежит за концом характеристики вентилятора: давление и мощность взяты по её последней точке, рабочую точку нужно проверить.',
+        ]
+      : []),
     'Требуемое давление принято с запасом как сумма потерь всех участков всех сетей плюс 80 Па; каждый вентилятор подобран на общий расход.',
   ]
 }

@@ -1,5 +1,6 @@
 import type { DuctSection } from '../document/duct-section.ts'
 import type { CalculationScenario, DuctSegment } from '../document/types.ts'
+import { roundTo } from '../numbers.ts'
 
 export const standardRoundDiametersMm: readonly number[] = [
   100, 125, 160, 200, 250, 315, 355, 400, 450, 500, 560, 630, 710, 800, 900, 1000, 1120, 1250,
@@ -50,6 +51,11 @@ export function requiredDiameterMm(flowM3s: number, velocityMs: number): number 
   return flowM3s <= 0 ? 100 : Math.sqrt((4 * flowM3s) / (Math.PI * velocityMs)) * 1000
 }
 
+/** Rounded, or a flow that is a sum (0.1 + 0.2) would miss by a hair the section that carries it exactly. */
+function requiredAreaMm2(flowM3s: number, velocityMs: number): number {
+  return roundTo((flowM3s / velocityMs) * 1e6, 3)
+}
+
 /** The user chooses the shape, the sizing only its dimensions. */
 export function selectSection(
   flowM3s: number,
@@ -66,7 +72,7 @@ export function selectSection(
   const velocityMs = Math.max(limitMs, SMALLEST_VELOCITY_MS)
   return segment.section.shape === 'round'
     ? roundSection(Math.max(SMALLEST_SIZE_MM, requiredDiameterMm(flowM3s, velocityMs)), scenario)
-    : rectangularSection(flowM3s / velocityMs, scenario)
+    : rectangularSection(requiredAreaMm2(flowM3s, velocityMs), scenario)
 }
 
 function roundSection(requiredMm: number, { sectionMode }: CalculationScenario): SectionChoice {
@@ -80,7 +86,7 @@ function roundSection(requiredMm: number, { sectionMode }: CalculationScenario):
 }
 
 function rectangularSection(
-  areaM2: number,
+  areaMm2: number,
   { sectionMode, maxAspectRatio }: CalculationScenario,
 ): SectionChoice {
   const rectangle = (widthMm: number, heightMm = widthMm): DuctSection => ({
@@ -89,14 +95,14 @@ function rectangularSection(
     heightMm,
   })
   if (sectionMode === 'continuous') {
-    const sideMm = Math.max(SMALLEST_SIZE_MM, Math.ceil(Math.sqrt(areaM2) * 1000))
+    const sideMm = Math.max(SMALLEST_SIZE_MM, Math.ceil(Math.sqrt(areaMm2)))
     return { section: rectangle(sideMm), reason: 'Ограничение скорости' }
   }
   const reason = 'Скорость, отношение сторон и стандартный ряд'
   for (const widthMm of standardRectSidesMm) {
     for (const heightMm of standardRectSidesMm) {
       if (Math.max(widthMm, heightMm) / Math.min(widthMm, heightMm) > maxAspectRatio) continue
-      if ((widthMm * heightMm) / 1e6 >= areaM2) return { section: rectangle(widthMm, heightMm), reason }
+      if (widthMm * heightMm >= areaMm2) return { section: rectangle(widthMm, heightMm), reason }
     }
   }
   return { section: rectangle(standardRectSidesMm.at(-1)!), reason }

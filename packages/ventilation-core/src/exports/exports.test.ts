@@ -3,6 +3,7 @@ import { strFromU8, unzipSync } from 'fflate'
 import { describe, expect, it } from 'vitest'
 import { createDefaultProject } from '../document/default-project.ts'
 import type { ProjectFile } from '../document/types.ts'
+import { tower } from '../testing/large-projects.ts'
 import {
   addWindow,
   at,
@@ -151,6 +152,7 @@ describe('the workbook', () => {
     ])
     expect(sheet).toMatch(/<pane ySplit="1"[^>]*state="frozen"/)
     expect(sheet).toContain('</sheetData><autoFilter ref="A1:I6"/>')
+    expect(strFromU8(files['xl/styles.xml']!)).toMatch(/<font><sz val="11"\/><name .*wrapText="1"/)
     const properties = strFromU8(files['docProps/core.xml']!)
     expect(properties).toContain('<dc:creator>LUFTARO<')
     expect(properties).toContain(project.result!.createdAt.slice(0, 19))
@@ -189,6 +191,11 @@ describe('the report', () => {
     ]) {
       expect(page).toContain(text)
     }
+  })
+
+  it.each([31, 37])('leaves no heading alone at the foot of a page, after %i ducts', async count => {
+    const [page] = await pdfPageTexts((await exportCalculationPdf(calculated(tower(count)))).bytes)
+    expect(page).not.toMatch(/(Вентиляторы|Коллизии|предупреждения) 1 \/ 2$/)
   })
 
   it('owns a failing design, and carries a long table over numbered pages', async () => {

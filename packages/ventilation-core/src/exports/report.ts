@@ -5,6 +5,8 @@ import { calculatedDucts, requireResult, shortId, toM3h } from './calculated-duc
 import { type ExportedFile, safeFileName } from './exported-file.ts'
 
 const SIDE_MARGIN_PT = 36
+/** From the top of the page. Any lower, a heading would be parted from its first line. */
+const LOWEST_HEADING_PT = 745
 const HEADING_COLOR = '#0d6762'
 const ACOUSTIC_NOTE =
   'Важно: высокая скорость воздуха требует отдельной акустической проверки. Этот отчёт не является акустическим расчётом.'
@@ -43,6 +45,7 @@ function reportDefinition(project: ProjectFile): PdfDefinition {
       { ul: [...result.assumptions, ...remarks] },
       { text: ACOUSTIC_NOTE, color: '#a95016', margin: [0, 15, 0, 0] },
     ],
+    pageBreakBefore: ({ style, startPosition }) => style === 'h2' && startPosition.top > LOWEST_HEADING_PT,
     footer: (page, pageCount) => ({
       text: `${page} / ${pageCount}`,
       style: 'muted',

@@ -15,6 +15,9 @@ interface Table {
   rows: Record<string, string | number>[]
 }
 
+/** Given a size alone the writer names no font, and each program then falls back on its own. */
+const FONT = { fontFamily: 'Calibri', fontSize: 11 }
+
 const HEADER_STYLE = {
   fontWeight: 'bold',
   textColor: '#FFFFFF',
@@ -30,7 +33,7 @@ export async function writeWorkbook(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const sheets = tables.map(toSheet)
   const features = [autoFilters(sheets), documentProperties(creator, createdAt)]
-  const blob = await writeXlsxFile(sheets, { features, fontSize: 11 }).toBlob()
+  const blob = await writeXlsxFile(sheets, { features, ...FONT }).toBlob()
   return new Uint8Array(await blob.arrayBuffer())
 }
 
@@ -42,15 +45,20 @@ function toSheet({ title, rows }: Table): Sheet<Blob> {
     columns: headers.map(header => ({ width: clamp(header.length + 5, 12, 38) })),
     data: [
       headers.map(value => ({ value, ...HEADER_STYLE })),
-      ...rows.map(row => Object.values(row).map(toCell)),
+      ...rows.map(row =>
+        Object.values(row).map((value, column) => toCell(value, column < headers.length - 1)),
+      ),
     ],
   }
 }
 
-/** A text is never taken for a formula, and a number that no reader would accept leaves its cell empty. */
-function toCell(value: string | number): Cell {
-  if (typeof value === 'string') return { type: String, value }
-  return Number.isFinite(value) ? { type: Number, value } : null
+/**
+ * A text is never taken for a formula, and wraps where a neighbour would cut it short ("1200×10" for "1200×1000").
+ * A number that no reader would accept leaves its cell empty.
+ */
+function toCell(value: string | number, hasNeighbour: boolean): Cell {
+  if (typeof value === 'string') return { type: String, value, alignVertical: 'top', wrap: hasNeighbour }
+  return Number.isFinite(value) ? { type: Number, value, alignVertical: 'top' } : null
 }
 
 // The writer has neither filters nor document properties; both are added through its extension points.

@@ -1,6 +1,7 @@
 import { freeze, Immer } from 'immer'
 import type { ProjectFile } from '../document/types.ts'
 import { pushHistory } from './history.ts'
+import { withoutLoneLineStart } from './line-start.ts'
 import type { EditorState } from './state.ts'
 import type { EditorStore } from './types.ts'
 
@@ -48,7 +49,7 @@ export function createStoreCore(
     set({ project: edited(get().project, edit), saveState: 'unsaved', ...also })
 
   const commitViewEdit: Commit = (edit, also) =>
-    commitWithoutHistory(edit, { ...pushHistory(get().history, get().project), ...also })
+    commitWithoutHistory(edit, { ...pushHistory(get().history, withoutLoneLineStart(get())), ...also })
 
   const commitModelEdit: Commit = (edit, also) =>
     commitViewEdit(

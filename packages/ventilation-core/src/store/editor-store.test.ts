@@ -91,6 +91,22 @@ describe('the history', () => {
     ])
   })
 
+  it("never brings back a line's first click without its duct", () => {
+    const editor = openEditor()
+    const { nodes } = editor.project
+    editor.addLinePoint(at(9, 9))
+    editor.addLinePoint(at(12, 9))
+    editor.undo()
+    expect(editor.project.nodes).toEqual(nodes)
+    editor.redo()
+    expect([editor.project.nodes.length, editor.project.segments.length]).toEqual([8, 6])
+
+    editor.addLinePoint(at(9, 12))
+    editor.undo()
+    editor.redo()
+    expect(editor.project.nodes).toHaveLength(8)
+  })
+
   it('leaves the wall tool when it goes back to before the sketch', () => {
     const editor = openEditor()
     editor.setTool('wall')

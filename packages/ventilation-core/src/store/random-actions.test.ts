@@ -2,8 +2,7 @@ import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
 import { isBaseLevel } from '../document/levels.ts'
 import { loadProject } from '../document/loading/load-project.ts'
-import { byId, segmentEnds } from '../document/lookup.ts'
-import { removeOrphanJunctions } from '../document/network/removal.ts'
+import { byId, segmentEnds, segmentsByNode } from '../document/lookup.ts'
 import { selectableIds } from '../document/selection.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { distance3d, type Point3, pointAtRatio } from '../point.ts'
@@ -94,6 +93,8 @@ function expectValid({ project, selectedIds, selectedId, lineStartNodeId }: Edit
   expect(
     segments.filter(segment => !segmentEnds(project, segment) || segment.startNodeId === segment.endNodeId),
   ).toEqual([])
+  const lone = nodes.filter(({ id, kind }) => kind === 'junction' && !segmentsByNode(segments).has(id))
+  expect(lone.filter(({ id }) => id !== lineStartNodeId)).toEqual([])
   for (const { segmentId, position, positionRatio } of inlineComponents) {
     const { start, end } = segmentEnds(project, byId(segments).get(segmentId)!)!
     expect(distance3d(position, pointAtRatio(start, end, positionRatio))).toBeLessThan(1e-6)
@@ -109,7 +110,7 @@ function asLoaded(project: ProjectFile): ProjectFile {
   const systems = project.systems.map(({ objectsVisible, ...system }) =>
     objectsVisible === false ? { ...system, objectsVisible } : system,
   )
-  return throughJson({ ...removeOrphanJunctions(project).project, systems })
+  return throughJson({ ...project, systems })
 }
 
 it('keeps the document valid, able to be saved and opened, and able to be undone to its start', async () => {
@@ -125,6 +126,7 @@ it('keeps the document valid, able to be saved and opened, and able to be undone
         if (name !== 'undo' || editor.history.length > 1) ACTIONS[name]!(editor, choice)
         expectValid(editor)
       }
+      editor.finishLine()
       const end = editor.project
       expect(loadProject(throughJson(end)).project).toEqual(asLoaded(end))
 

@@ -28,6 +28,10 @@ export function validateBuildingOpenings(building: Building | undefined, levels:
     accepted.push(placed)
     acceptedByWall.set(opening.wallId, [...neighbours, placed])
   }
+  // The very same building keeps its remembered geometry, as when only ducts were moved.
+  if (building && openingsOf(building).every((opening, index) => opening === accepted[index])) {
+    return { ok: true, building }
+  }
   return { ok: true, building: withOpenings(building ?? emptyBuilding(), accepted) }
 }
 

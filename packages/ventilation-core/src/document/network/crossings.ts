@@ -1,3 +1,4 @@
+import { planCross, planDifference, planDistance } from '../../building/plan-vectors.ts'
 import { distance3d, type Point3, pointAtRatio } from '../../point.ts'
 import { DEFAULT_DUCT } from '../default-project.ts'
 import { byId, segmentEnds } from '../lookup.ts'
@@ -61,9 +62,11 @@ export function splitSegmentsAtCrossings(
     { t: 1, nodeId: end.id },
   ]
 
+  const nodesOnTheWay = nodesAlong(project.nodes, start.position, end.position)
+
   function nodeIdAt({ point, t }: Crossing): string {
     if (!isInner(t)) return t < 0.5 ? start.id : end.id
-    const existing = nodeAt(project.nodes, systemId, point) ?? nodeAt(junctions, systemId, point)
+    const existing = nodeAt(nodesOnTheWay, systemId, point) ?? nodeAt(junctions, systemId, point)
     if (existing) return existing.id
     junctions.push(createJunction(systemId, point))
     return junctions.at(-1)!.id
@@ -103,6 +106,13 @@ export function splitSegmentsAtCrossings(
     inlineComponents: replaceSome(project.inlineComponents, component => ontoHalf(component, splits)),
     fanSlots: replaceSome(project.fanSlots, slot => ontoHalf(slot, splits)),
   }
+}
+
+/** The nodes in the upright plane of a duct: the few among which its crossings need be sought. */
+function nodesAlong(nodes: readonly NetworkNode[], a: Point3, b: Point3): NetworkNode[] {
+  const along = planDifference(b, a)
+  const slack = TOLERANCE * planDistance(a, b)
+  return nodes.filter(({ position }) => Math.abs(planCross(along, planDifference(position, a))) < slack)
 }
 
 function isInner(ratio: number): boolean {

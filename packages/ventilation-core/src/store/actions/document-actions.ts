@@ -5,6 +5,7 @@ import { loadProject } from '../../document/loading/load-project.ts'
 import type { ProjectFile } from '../../document/types.ts'
 import type { StoreCore } from '../core.ts'
 import { type RestoredHistory, redoHistory, undoHistory } from '../history.ts'
+import { withoutLoneLineStart } from '../line-start.ts'
 import {
   type EditorState,
   NO_CALIBRATION,
@@ -34,7 +35,7 @@ export function createDocumentActions({ get, set, commitWithoutHistory }: StoreC
 
   function travel(step: typeof undoHistory): void {
     const { history, future, project } = get()
-    const restored = step(history, future, project)
+    const restored = step(history, future, withoutLoneLineStart(get()))
     if (!restored) return
     const wallsChangeForm =
       wallPresentationOf(restored.project.building) !== wallPresentationOf(project.building)

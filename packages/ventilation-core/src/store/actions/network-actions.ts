@@ -1,10 +1,11 @@
 import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../../document/component-kinds.ts'
-import { activeScenario, byId, isTerminal, segmentsByNode } from '../../document/lookup.ts'
+import { activeScenario, byId, isTerminal } from '../../document/lookup.ts'
 import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../../document/network/crossings.ts'
 import { placeNodes } from '../../document/network/move.ts'
 import type { DuctSegment, NetworkNode } from '../../document/types.ts'
 import { type Point3, plainPoint } from '../../point.ts'
 import type { StoreCore } from '../core.ts'
+import { withoutLoneLineStart } from '../line-start.ts'
 import { NO_LINE } from '../state.ts'
 import type { NetworkActions, NodePatch, SegmentPatch } from '../types.ts'
 import { mergePatch, patchWhere } from './merge-patch.ts'
@@ -77,11 +78,10 @@ export function createNetworkActions({
       if (!lineStartCreated || lineStartNodeId === undefined) return set(NO_LINE)
       const rest = selectedIds.filter(id => id !== lineStartNodeId)
       const finished = { ...NO_LINE, selectedIds: rest, selectedId: primaryOf(rest, selectedId) }
-      // A start that the user has made a source or a terminal meanwhile is no longer the line's to remove.
-      const index = project.nodes.findIndex(node => node.id === lineStartNodeId && node.kind === 'junction')
-      if (index < 0 || segmentsByNode(project.segments).has(lineStartNodeId)) return set(finished)
+      const { nodes } = withoutLoneLineStart(get())
+      if (nodes === project.nodes) return set(finished)
       commitWithoutHistory(draft => {
-        draft.nodes = project.nodes.toSpliced(index, 1)
+        draft.nodes = nodes
       }, finished)
     },
 
