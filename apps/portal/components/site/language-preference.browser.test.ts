@@ -69,6 +69,11 @@ test.each<[string, Visitor, string, string]>([
   expect(page.url()).toBe(site.origin + address)
 })
 
+test('the program speaks Russian on a machine of any language', async () => {
+  const page = await site.openInProgram('/', { context: { locale: 'en-US' } })
+  await expect.poll(() => language(page)).toEqual(['ru', 'ru'])
+})
+
 test('a choice made during the look-up wins over the country', async () => {
   let answer = () => {}
   const asked = new Promise<void>(resolve => {

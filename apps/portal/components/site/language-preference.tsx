@@ -33,8 +33,13 @@ function hasChosenLanguage(): boolean {
   )
 }
 
+/** The program speaks Russian until its user chooses otherwise, whatever the language of the machine. */
+function preferredLanguages(): readonly string[] {
+  return isDesktopPage() ? [] : navigator.languages
+}
+
 function applyResolvedLanguage(): Language {
-  const language = resolveLanguage(location.search, storedLanguage(), navigator.languages)
+  const language = resolveLanguage(location.search, storedLanguage(), preferredLanguages())
   applySiteLanguage(language)
   return language
 }
@@ -49,7 +54,7 @@ async function applyVisitorLanguage(signal: AbortSignal): Promise<void> {
       applyResolvedLanguage()
       return
     }
-    const language = languageForCountry(reply.country) ?? browserLanguage(navigator.languages) ?? 'ru'
+    const language = languageForCountry(reply.country) ?? browserLanguage(preferredLanguages()) ?? 'ru'
     history.replaceState(history.state, '', urlWithLanguage(location.href, language))
     applySiteLanguage(language)
   } catch {
