@@ -1,4 +1,4 @@
-import { type ChildProcess, execFileSync } from 'node:child_process'
+import type { ChildProcess } from 'node:child_process'
 import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -8,29 +8,10 @@ import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { projectRoot } from '@marlox/testing'
 import type { Frame, Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { descendants, stillRunning } from './testing/processes.ts'
 import { built, exitOf, logOf, startProcess, startProgram } from './testing/running-program.ts'
 
 declare const marloxDesktop: DesktopBridge
-
-/** The processes that run now; one that has ended may still wait to be noticed by its parent. */
-function runningProcesses(): { pid: number; parent: number }[] {
-  return execFileSync('ps', ['-eo', 'pid=,ppid=,stat='], { encoding: 'utf8' })
-    .trim()
-    .split('\n')
-    .map(line => line.trim().split(/\s+/))
-    .filter(([, , state]) => !state!.startsWith('Z'))
-    .map(([pid, parent]) => ({ pid: Number(pid), parent: Number(parent) }))
-}
-
-/** Every process that a program has started, directly or not. */
-function descendants(program: ChildProcess): number[] {
-  const found = [program.pid!]
-  const processes = runningProcesses()
-  for (const ancestor of found) {
-    found.push(...processes.filter(({ parent }) => parent === ancestor).map(({ pid }) => pid))
-  }
-  return found.slice(1)
-}
 
 describe('the running program', () => {
   let root: string
@@ -48,7 +29,7 @@ describe('the running program', () => {
 
   test('shows the home page in Russian and says that it is ready', async () => {
     expect(logOf(root)).toMatch(/ Ready \d+\.\d+\.\d+\n/)
-    expect(new URL(page.url()).search).toBe('?lang=ru')
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('ru')
     expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
     expect(await page.evaluate(() => history.length)).toBe(1)
   })
@@ -135,6 +116,13 @@ describe('the running program', () => {
     await page.goBack()
   })
 
+  test('shows no menu of the browser', async () => {
+    const opensMenu = await page.evaluate(() =>
+      document.body.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true })),
+    )
+    expect(opensMenu).toBe(false)
+  })
+
   test('keeps a second start to itself', async () => {
     expect(await exitOf(startProcess(built, root))).toBe(0)
     expect(program.exitCode).toBe(null)
@@ -142,12 +130,12 @@ describe('the running program', () => {
 
   test('ends with its window and leaves nothing running', async () => {
     await page.evaluate(() => localStorage.setItem('quenvar-language', 'de'))
-    const started = descendants(program)
+    const started = descendants(program.pid!)
     expect(started.length).toBeGreaterThan(2)
     const exit = exitOf(program)
     await page.close()
     expect(await exit).toBe(0)
-    await expect.poll(() => runningProcesses().filter(({ pid }) => started.includes(pid))).toEqual([])
+    await expect.poll(() => stillRunning(started)).toEqual([])
   })
 
   test('opens the next time in the language that the user chose', async () => {
@@ -155,24 +143,31 @@ describe('the running program', () => {
     expect(new URL(page.url()).search).toBe('')
     expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
   })
+
+  test('keeps its page when the data service dies, and logs that', async () => {
+    const service = descendants(program.pid!).find(({ command }) => command.includes('local-service.js'))!
+    process.kill(service.pid, 'SIGKILL')
+    await expect.poll(() => logOf(root)).toMatch(/Local service exited \w+; pages are unavailable/)
+    await expect(page.goto(new URL('/news', page.url()).href)).rejects.toThrow('ERR_ABORTED')
+    expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
+  })
+
+  test('logs a page whose process is gone', async () => {
+    const devtools = await page.context().newCDPSession(page)
+    devtools.send('Page.crash').catch(() => {})
+    await expect.poll(() => logOf(root)).toContain('Page process gone: crashed')
+  })
 })
 
 test('a program that is killed while it starts leaves no service behind', async () => {
   const root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
   const program = startProcess(built, root)
-  let started: number[] = []
-  await expect
-    .poll(() => {
-      started = descendants(program)
-      return started.length
-    })
-    .toBeGreaterThan(0)
+  await expect.poll(() => descendants(program.pid!)).not.toEqual([])
+  const started = descendants(program.pid!)
   const exit = exitOf(program)
   program.kill('SIGKILL')
   await exit
-  await expect
-    .poll(() => runningProcesses().filter(({ pid }) => started.includes(pid)), { timeout: 10_000 })
-    .toEqual([])
+  await expect.poll(() => stillRunning(started)).toEqual([])
   rmSync(root, { recursive: true, force: true, maxRetries: 5 })
 })
 
@@ -215,7 +210,7 @@ describe('a changed release', () => {
       join(site, 'api/repository.js'),
       `import { connect } from 'node:net'
        import { spawn } from 'node:child_process'
-       const messages = [() => connect(80, '198.51.100.1'), () => spawn('ps')].map(attempt => {
+       const messages = [() => connect(80, '198.51.100.1'), () => spawn('node')].map(attempt => {
          try { attempt(); return 'reached' } catch (error) { return error.message }
        })
        throw new Error(messages.join('; '))`,

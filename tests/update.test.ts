@@ -12,8 +12,9 @@ import {
 } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
+import { tmpdir } from 'node:os'
+import { join, relative } from 'node:path'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 vi.hoisted(() => {
@@ -23,120 +24,149 @@ vi.hoisted(() => {
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { projectRoot } from '@marlox/testing'
 import { bundleModule } from '../tools/build/bundle.ts'
+import { layOutInstallRoot } from '../tools/release/install-root.ts'
 import { makeRelease } from '../tools/release/release.ts'
+import { layOutRelease } from '../tools/release/release-tree.ts'
+import { runningProcesses } from './testing/processes.ts'
+import { exitOf, logOf, testEnvironment, windowOf } from './testing/running-program.ts'
 
 declare const marloxDesktop: DesktopBridge
 
-const base = '/download/desktop/win-x64/'
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 240_000 })
+
+const BASE = '/download/desktop/win-x64/'
+const GOOD = '90.0.0'
+const BROKEN = '91.0.0'
+/** A start digests a whole release, and the machine is busy with other tests. */
+const SLOW = { timeout: 60_000 }
+
 const { privateKey, publicKey } = generateKeyPairSync('ed25519', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
   publicKeyEncoding: { type: 'spki', format: 'pem' },
 })
 
-/** Starts the release that `current.ini` names. */
-const launcher = `
-import { readFileSync, writeFileSync } from 'node:fs'
-const place = name => new URL(name, import.meta.url)
-writeFileSync(place('pid'), String(process.pid))
-const [, current] = /^current=(.*)$/m.exec(readFileSync(place('current.ini'), 'utf8'))
-await import(place('versions/' + current + '/resources/app/main-chromium.js'))
-`
+/** Far from the project, whose packages an installed program must not need. */
+const folder = mkdtempSync(join(tmpdir(), 'marlox-update-'))
+const root = join(folder, 'Мои программы', 'Marlox')
+const place = (path: string) => join(root, path)
+const record = () => readFileSync(place('current.ini'), 'utf8')
+const recordOf = (current: string, previous: string, pending: number) =>
+  `[release]\ncurrent=${current}\nprevious=${previous}\npending=${pending}\n`
 
-/** The install root, beside the built release, where the program finds its packages. */
-let root: string
-let server: string
-let program: ChildProcess
+/** The version of the build, which is the one installed first. */
+let first: string
+let launcher: ChildProcess
 let page: Page
-/** The files that the program has asked the maker's server for. */
+
+/** The release that the maker's server offers, and the files that the program has asked it for. */
+let offered = GOOD
 const requests: string[] = []
 let sendObject = (response: ServerResponse, content: Buffer): unknown => response.end(content)
 const portal = createServer((request, response) => {
-  const [before, path] = request.url!.split(base)
+  const [before, path] = request.url!.split(BASE)
   // The use of the pages is reported here too.
   if (before || !path) return response.writeHead(404).end()
   requests.push(path)
-  const content = readFileSync(join(server, path))
+  const content = readFileSync(join(folder, `release-${offered}`, path))
   response.writeHead(200, { 'Content-Length': content.length })
   if (path.startsWith('objects/')) sendObject(response, content)
   else response.end(content)
 })
 const half = (content: Buffer) => content.subarray(0, content.length / 2)
 
-const installed = '[release]\ncurrent=0.2.1\nprevious=0.1.0\npending=0\n'
-const place = (path: string) => join(root, path)
-const record = () => readFileSync(place('current.ini'), 'utf8')
-const log = () => readFileSync(place('user-data/logs/desktop.log'), 'utf8')
+/** Makes a release tree the one of a build for the portal and the key of this test. */
+function adopt(tree: string, version: string): void {
+  const app = join(tree, 'resources/app')
+  cpSync(join(folder, 'host'), app, { recursive: true })
+  const shipped = JSON.parse(readFileSync(join(app, 'desktop-config.json'), 'utf8'))
+  const configuration = { ...shipped, version, feed: `https://portal.test${BASE}latest.json` }
+  writeFileSync(join(app, 'desktop-config.json'), JSON.stringify(configuration))
+  writeFileSync(join(app, 'public-key.pem'), publicKey)
+  writeFileSync(join(app, 'news.txt'), `News of ${version}. `.repeat(10_000))
+}
+
+async function publish(version: string): Promise<void> {
+  const tree = join(folder, `tree-${version}`)
+  await layOutRelease(tree)
+  adopt(tree, version)
+  if (version === BROKEN) rmSync(join(tree, 'resources/app/site/api/repository.js'))
+  await makeRelease({ tree, output: join(folder, `release-${version}`), key: privateKey, format: 2 })
+}
 
 beforeAll(async () => {
-  root = mkdtempSync(join(projectRoot, 'dist/installed-'))
-  server = place('server')
-  const host = place('host')
-  await bundleModule('apps/marlox-desktop/src/main-chromium.ts', host.slice(projectRoot.length), [
-    'electron',
-    'playwright-core',
-  ])
-  const shipped = JSON.parse(readFileSync(join(projectRoot, 'dist/app/desktop-config.json'), 'utf8'))
-  for (const version of ['0.2.1', '0.3.0']) {
-    const tree = place(`versions/${version}`)
-    const app = join(tree, 'resources/app')
-    cpSync(join(projectRoot, 'dist/app'), app, { recursive: true })
-    cpSync(host, app, { recursive: true })
-    const configuration = { ...shipped, version, feed: `https://portal.test${base}latest.json` }
-    writeFileSync(join(app, 'desktop-config.json'), JSON.stringify(configuration))
-    writeFileSync(join(app, 'public-key.pem'), publicKey)
-    writeFileSync(join(app, 'news.txt'), `News of ${version}. `.repeat(10_000))
-    writeFileSync(join(tree, 'Marlox.exe'), 'window system')
-  }
-  await makeRelease({ tree: place('versions/0.3.0'), output: server, key: privateKey, format: 2 })
-  rmSync(place('versions/0.3.0'), { recursive: true })
-  writeFileSync(place('current.ini'), installed)
-  mkdirSync(place('versions/0.1.0'))
-  mkdirSync(place('user-data/updates'), { recursive: true })
-  writeFileSync(place('user-data/updates/owned.json'), '["0.1.0"]')
-  writeFileSync(place('launcher.js'), launcher)
+  const host = relative(projectRoot, join(folder, 'host'))
+  await bundleModule('apps/marlox-desktop/src/main-chromium.ts', host, ['playwright-core'])
+  first = await layOutInstallRoot(root)
+  adopt(place(`versions/${first}`), first)
+  await Promise.all([GOOD, BROKEN].map(publish))
   await new Promise<void>(resolve => portal.listen(0, '127.0.0.1', resolve))
 })
 
-/** Sends a signal to the program that started itself anew, which is nobody's child; false when it has ended. */
-function signal(kind: NodeJS.Signals | 0): boolean {
-  try {
-    return process.kill(Number(readFileSync(place('pid'), 'utf8')), kind)
-  } catch {
-    return false
-  }
-}
+/** After an update the program is nobody's child. */
+const installedProcesses = () => runningProcesses().filter(({ command }) => command.includes(folder))
 
 afterAll(async () => {
-  signal('SIGTERM')
-  await vi.waitUntil(() => !signal(0), { timeout: 10_000 })
+  for (const { pid } of installedProcesses()) {
+    try {
+      process.kill(pid)
+    } catch {
+      // It has ended with the one before.
+    }
+  }
+  await vi.waitUntil(() => installedProcesses().length === 0, SLOW)
   portal.close()
-  rmSync(root, { recursive: true, force: true, maxRetries: 10 })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
+const starts = () => (existsSync(place('user-data/logs/desktop.log')) && logOf(root).match(/Ready .*/g)) || []
+
+/** Does what brings up a window, takes that window's page, and gives the version that runs in it. */
+async function versionAfter(action: () => unknown): Promise<string> {
+  const before = starts().length
+  await action()
+  await vi.waitUntil(() => starts().length > before, SLOW)
+  page = await windowOf(root)
+  return starts().at(-1)!.replace('Ready ', '')
+}
+
+function startLauncher(): void {
+  const { port } = portal.address() as AddressInfo
+  launcher = spawn(place('Marlox.exe'), {
+    // An installed program finds its root by itself.
+    env: { ...testEnvironment(folder, [0, 0, 0]), MARLOX_TEST_PORTAL: `http://127.0.0.1:${port}` },
+    stdio: 'ignore',
+  })
+}
+
+async function startNextDay(): Promise<void> {
+  await page.close()
+  await vi.waitUntil(() => installedProcesses().length === 0, SLOW)
+  rmSync(place('user-data/updates/checked.json'))
+  startLauncher()
+}
+
+const open = (path: string) => page.goto(new URL(path, page.url()).href)
+const state = () => page.evaluate(() => marloxDesktop.updates())
 const allow = (updatesStatistics: boolean) =>
   page.evaluate(
     allowed => marloxDesktop.setAccess({ ai: true, updatesStatistics: allowed }),
     updatesStatistics,
   )
-const state = () => page.evaluate(() => marloxDesktop.updates())
-const isUntouched = () => record() === installed && !existsSync(place('versions/0.3.0'))
+const installButton = () => page.getByRole('button', { name: 'Установить и перезапустить' })
+const isUntouched = () => record() === recordOf(first, first, 0) && !existsSync(place(`versions/${GOOD}`))
+
+/** The thickness of the first layer in the thermal calculator, opened without a link to a calculation. */
+async function openThickness() {
+  await open('/calculators/heat-loss')
+  const calculator = page.frameLocator('iframe').locator('.thermal-page:not([inert])')
+  return calculator.getByLabel(/^Толщина: /).first()
+}
 
 test('a withdrawn permission ends the download at once', async () => {
   sendObject = (response, content) => response.write(half(content))
-  program = spawn(process.execPath, [place('launcher.js')], {
-    env: {
-      ...process.env,
-      MARLOX_DESKTOP_TEST_ROOT: root,
-      MARLOX_TEST_PORTAL: `http://127.0.0.1:${(portal.address() as AddressInfo).port}`,
-      MARLOX_TEST_ANSWERS: '[0, 0, 0]',
-      MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
-    },
-    stdio: 'ignore',
-  })
-  await expect.poll(() => requests.length, { timeout: 25_000 }).toBe(2)
-  const [port] = readFileSync(place('user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
-  page = (await chromium.connectOverCDP(`http://127.0.0.1:${port}`)).contexts()[0]!.pages()[0]!
-  expect(await state()).toEqual({ status: 'downloading', message: 'Скачиваем обновление…', version: '0.3.0' })
+  expect(await versionAfter(startLauncher)).toBe(first)
+  await expect.poll(() => requests.length, SLOW).toBe(2)
+  expect(await state()).toEqual({ status: 'downloading', message: 'Скачиваем обновление…', version: GOOD })
 
   await allow(false)
   await expect.poll(state).toEqual({ status: 'error', message: 'Доступ к обновлениям отключён.' })
@@ -151,36 +181,56 @@ test('a download goes on after a broken connection', async () => {
   }
   requests.length = 0
   await allow(true)
-  await expect.poll(state, { timeout: 25_000 }).toMatchObject({ status: 'error' })
+  await expect.poll(state, SLOW).toMatchObject({ status: 'error' })
   const [, , missing] = requests.splice(0)
   expect(isUntouched()).toBe(true)
 
   await allow(true)
-  await expect.poll(state, { timeout: 25_000 }).toMatchObject({ status: 'ready', version: '0.3.0' })
+  await expect.poll(state, SLOW).toMatchObject({ status: 'ready', version: GOOD })
   expect(requests).toEqual(['latest.json', missing])
-  expect(record()).toBe(installed)
+  expect(record()).toBe(recordOf(first, first, 0))
 })
 
 test('an update waits for the consent of every frame', async () => {
   await page.evaluate(() => {
     const outer = document.body.appendChild(document.createElement('iframe'))
     const inner = outer.contentDocument!.body.appendChild(outer.contentDocument!.createElement('iframe'))
-    Object.assign(inner.contentWindow!, { marloxSaveBeforeRestart: async () => document.title === 'Saved' })
+    Object.assign(inner.contentWindow!, { marloxSaveBeforeRestart: async () => false })
   })
   expect(await page.evaluate(() => marloxDesktop.installUpdate())).toBe(false)
-  expect(record()).toBe(installed)
+  expect(record()).toBe(recordOf(first, first, 0))
 })
 
-test('the new release starts, proves itself and removes what is out of date', async () => {
-  const exit = new Promise(resolve => program.on('exit', resolve))
-  await page.evaluate(() => {
-    document.title = 'Saved'
-    void marloxDesktop.installUpdate()
-  })
+test('the new release starts by itself, proves itself, and holds the user’s draft', async () => {
+  await (await openThickness()).fill('137')
+  await open('/access')
+  const exit = exitOf(launcher)
+  expect(await versionAfter(() => installButton().click())).toBe(GOOD)
   expect(await exit).toBe(0)
-  expect(record()).toBe('[release]\ncurrent=0.3.0\nprevious=0.2.1\npending=1\n')
-  await expect.poll(log, { timeout: 25_000 }).toContain('Ready 0.3.0')
-  expect(record()).toBe('[release]\ncurrent=0.3.0\nprevious=0.2.1\npending=0\n')
-  expect(readdirSync(place('versions')).sort()).toEqual(['0.2.1', '0.3.0'])
-  expect(log()).not.toContain('cleanup deferred')
+  expect(record()).toBe(recordOf(GOOD, first, 0))
+  expect(await (await openThickness()).inputValue()).toBe('137')
+})
+
+test('the next start removes the releases that are out of date', async () => {
+  offered = BROKEN
+  mkdirSync(place('versions/0.0.1'))
+  writeFileSync(place('user-data/updates/owned.json'), JSON.stringify(['0.0.1', first, GOOD]))
+  expect(await versionAfter(startNextDay)).toBe(GOOD)
+  expect(readdirSync(place('versions')).sort()).toEqual([first, GOOD].sort())
+  expect(logOf(root)).not.toContain('cleanup deferred')
+})
+
+test('a broken release gives way to the working one, which says so and does not offer it again', async () => {
+  await open('/access')
+  expect(await versionAfter(() => installButton().click(SLOW))).toBe(GOOD)
+  expect(logOf(root)).toContain(`Release ${BROKEN} failed (exit code 1); going back to ${GOOD}`)
+  expect(record()).toBe(recordOf(BROKEN, GOOD, 1))
+  expect(await (await openThickness()).inputValue()).toBe('137')
+
+  requests.length = 0
+  expect(await versionAfter(startNextDay)).toBe(GOOD)
+  await expect.poll(() => requests).toEqual(['latest.json'])
+  await open('/access')
+  await page.getByText(`Версия ${BROKEN} не запустилась`).waitFor()
+  expect(await installButton().count()).toBe(0)
 })

@@ -6,15 +6,20 @@ import { chromium, type Page } from 'playwright-core'
 
 export const built = join(projectRoot, 'dist/app')
 
-/** `answers` are given, one after the other, to the program's own dialogs. */
+/**
+ * The environment of a program whose window is hidden, and open to the tests. `answers` are given, one after the other,
+ * to its own dialogs.
+ */
+export const testEnvironment = (root: string, answers: (number | string)[]) => ({
+  ...process.env,
+  MARLOX_DESKTOP_TEST_ROOT: root,
+  MARLOX_TEST_ANSWERS: JSON.stringify(answers),
+  MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
+})
+
 export function startProcess(host: string, root: string, answers: string[] = []): ChildProcess {
   const program = spawn(process.execPath, [join(host, 'main-chromium.js')], {
-    env: {
-      ...process.env,
-      MARLOX_DESKTOP_TEST_ROOT: root,
-      MARLOX_TEST_ANSWERS: JSON.stringify(answers),
-      MARLOX_CHROMIUM_SWITCHES: '--remote-debugging-port=0',
-    },
+    env: testEnvironment(root, answers),
     stdio: ['ignore', 'pipe', 'ignore', 'ipc'],
   })
   // Nobody reads what it prints, which must not disturb it.
@@ -36,8 +41,13 @@ export async function startProgram(
     program.on('message', () => resolve())
     program.on('exit', code => reject(new Error(`The program ended with ${code}`)))
   })
+  return { program, page: await windowOf(root) }
+}
+
+/** The page in the window of the program that runs over `root`. */
+export async function windowOf(root: string): Promise<Page> {
   const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
   // By default this second client would take the downloads away from the program.
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
-  return { program, page: browser.contexts()[0]!.pages()[0]! }
+  return browser.contexts()[0]!.pages()[0]!
 }

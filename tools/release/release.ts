@@ -62,7 +62,7 @@ async function writeObjects(
 ): Promise<Record<string, ReleaseObject>> {
   const entries = paths.map(async (path): Promise<[string, ReleaseObject]> => {
     const content = await readFile(join(tree, path))
-    const object = await promisify(gzip)(content, { level: 9 })
+    const object = await promisify(gzip)(content)
     const { bytes: compressedBytes, sha256: compressedSha256 } = describe(object)
     await writeFile(join(output, 'objects', `${compressedSha256}.gz`), object)
     return [path, { ...describe(content), group: groupOf(path), compressedBytes, compressedSha256 }]

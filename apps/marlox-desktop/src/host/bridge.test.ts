@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -20,11 +20,14 @@ let answers: Map<string, (sender: string | null, value?: unknown) => unknown>
 let saves: (() => Promise<unknown>)[]
 let choices: number[]
 let install: () => Promise<void>
+let packaged: boolean
 
 beforeEach(() => {
   vi.useFakeTimers()
   folder = mkdtempSync(join(tmpdir(), 'marlox-bridge-'))
   access = new AccessStore(folder)
+  writeFileSync(join(folder, 'Marlox.exe'), 'launcher')
+  packaged = true
   done = []
   answers = new Map()
   choices = []
@@ -51,7 +54,9 @@ beforeEach(() => {
       },
       quit: () => void done.push('quit'),
       relaunch: target => void done.push(['relaunch', target]),
-      packaged: true,
+      get packaged() {
+        return packaged
+      },
       online: { closeAllConnections: async () => void done.push('close connections') },
     } as Partial<Shell> as Shell,
     root: folder,
@@ -111,6 +116,19 @@ test('an update is installed once every frame has saved its work', async () => {
   expect(await installed).toBe(true)
   const launcher = { executable: join(folder, 'Marlox.exe'), args: [] }
   expect(done).toEqual([question, 'install', ['relaunch', launcher], 'quit'])
+})
+
+test.each([
+  ['an installed program', true, []],
+  ['a program that was not installed', false, [['relaunch', undefined]]],
+])('without a launcher %s says so before it quits', async (_, isPackaged, restart) => {
+  rmSync(join(folder, 'Marlox.exe'))
+  packaged = isPackaged
+  choices = [0, 0]
+  const installed = request('desktop:install')
+  await vi.advanceTimersByTimeAsync(1_500)
+  await installed
+  expect(done).toEqual([question, 'install', 'Новая версия не запустится автоматически.', ...restart, 'quit'])
 })
 
 test('a declined update changes nothing', async () => {

@@ -1,7 +1,11 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { ORIGIN } from '../core.ts'
-import type { ShellFrame, ShellWindow } from '../shell/shell.ts'
+import type { Shell, ShellFrame, ShellWindow } from '../shell/shell.ts'
+import { releaseFolder } from '../updater/release-files.ts'
+import { EXECUTABLE } from '../updater/release-manifest.ts'
 import { abortRequests } from './gateway.ts'
+import { tell } from './notice.ts'
 import type { Host } from './running-host.ts'
 
 /** Time for the pages' delayed writes to settle before they are asked whether their work is saved. */
@@ -64,21 +68,35 @@ async function confirmAndInstall({ shell, root, window, updater }: Host): Promis
   await new Promise(resolve => setTimeout(resolve, SETTLING))
   const saved = await Promise.all((window?.frames() ?? []).map(confirmsSave))
   if (!saved.every(Boolean)) {
-    await shell.ask({
-      type: 'warning',
-      message: 'Перезапуск отменён: сохранение расчётов не подтверждено.',
-      detail:
-        'Завершите текущую операцию, проверьте сохранение или экспортируйте расчёт и повторите установку.',
-      buttons: ['OK'],
-      cancel: 0,
-    })
+    await tell(
+      shell,
+      'warning',
+      'Перезапуск отменён: сохранение расчётов не подтверждено.',
+      'Завершите текущую операцию, проверьте сохранение или экспортируйте расчёт и повторите установку.',
+    )
     return false
   }
 
   await updater!.install()
-  shell.relaunch(shell.packaged ? { executable: join(root, 'Marlox.exe'), args: [] } : undefined)
+  await arrangeRestart(shell, root, updater!.state.version!)
   shell.quit()
   return true
+}
+
+/** Only the launcher starts a new release. Without one, the user hears what will happen instead. */
+async function arrangeRestart(shell: Shell, root: string, version: string): Promise<void> {
+  const launcher = join(root, EXECUTABLE)
+  if (shell.packaged && existsSync(launcher)) return shell.relaunch({ executable: launcher, args: [] })
+  const outcome = shell.packaged
+    ? `Файл запуска ${launcher} не найден. Программа закроется и сама не откроется.`
+    : 'Программа запущена не из папки установки, поэтому снова откроется прежняя версия.'
+  await tell(
+    shell,
+    'warning',
+    'Новая версия не запустится автоматически.',
+    `${outcome} Чтобы работать в новой, откройте ${join(releaseFolder(root, version), EXECUTABLE)}.`,
+  )
+  if (!shell.packaged) shell.relaunch()
 }
 
 async function confirmsSave(frame: ShellFrame): Promise<boolean> {

@@ -57,6 +57,19 @@ test('a local data service has 40 seconds to start', async () => {
   await failure
 })
 
+test('only a local data service that ends by itself is reported as lost', async () => {
+  const lost = vi.fn()
+  services.onLocalDataLost(lost)
+  for (const end of [() => service.emit('exit', 134), () => services.kill()]) {
+    const port = startLocalData()
+    service.emit('message', { port: 4100 })
+    await port
+    end()
+  }
+  expect(logged).toEqual(['Local service exited 134; pages are unavailable until a restart'])
+  expect(lost).toHaveBeenCalledOnce()
+})
+
 test('the log tells how far the search index is, and why it stopped', () => {
   const startIndexing = () => services.startIndexing('/site', '/a.sqlite', '/index.sqlite')
   startIndexing()

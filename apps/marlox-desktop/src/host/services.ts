@@ -8,6 +8,7 @@ const START = 40_000
 export function openServices(shell: Shell, folder: string, log: (message: unknown) => void) {
   const running: Service[] = []
   let killed = false
+  let localDataLost = () => {}
 
   function start(name: string, module: string, args: string[], environment = {}): Service {
     const service = shell.startService(join(folder, module), args, { name, environment })
@@ -24,17 +25,27 @@ export function openServices(shell: Shell, folder: string, log: (message: unknow
     startLocalData(site: string, databases: string[], searchIndex: string, token: string): Promise<number> {
       const args = [site, JSON.stringify(databases), searchIndex]
       const service = start('Marlox local data', 'local-service.js', args, { MARLOX_LOCAL_TOKEN: token })
+      let hasStarted = false
       return new Promise((resolve, reject) => {
         const late = setTimeout(() => reject(new Error('Local service timeout')), START)
         service.onMessage(message => {
           clearTimeout(late)
+          hasStarted = true
           resolve((message as { port: number }).port)
         })
         service.onExit(code => {
           clearTimeout(late)
-          reject(new Error(`Local service exited ${code}`))
+          if (!hasStarted) return reject(new Error(`Local service exited ${code}`))
+          if (killed) return
+          log(`Local service exited ${code}; pages are unavailable until a restart`)
+          localDataLost()
         })
       })
+    },
+
+    /** Hears that the local data service has ended by itself after a good start. */
+    onLocalDataLost(f: () => void): void {
+      localDataLost = f
     },
 
     startIndexing(site: string, database: string, searchIndex: string): void {

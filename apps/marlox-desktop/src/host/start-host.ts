@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { AccessStore, ORIGIN, readJson } from '../core.ts'
@@ -61,7 +61,7 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   })
 
   try {
-    const isFirstStart = prepareFolders(shell, data)
+    prepareFolders(shell, data)
     for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
     shell.registerScheme()
     if (!(await shell.singleInstance())) return shell.quit()
@@ -69,7 +69,7 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     openBridge(host)
     await shell.ready()
     performance.mark('engine')
-    await startDesktop(host, folder, { isShown: !testRoot, isFirstStart })
+    await startDesktop(host, folder, { isShown: !testRoot })
   } catch (error) {
     // A window that the user closes too early ends the start too, and is no failure.
     await nextTurn()
@@ -83,25 +83,19 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   }
 }
 
-/** Gives the window system its folders; tells whether no page has ever left anything in them. */
-function prepareFolders(shell: Shell, data: string): boolean {
+/** Gives the window system its folders. */
+function prepareFolders(shell: Shell, data: string): void {
   const paths = {
     userData: join(data, 'userData'),
     sessionData: join(data, 'sessionData'),
     logs: join(data, 'logs'),
     crashDumps: join(data, 'crashDumps'),
   }
-  const isFirstStart = !existsSync(paths.sessionData) || readdirSync(paths.sessionData).length === 0
   for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
   shell.setPaths(paths)
-  return isFirstStart
 }
 
-async function startDesktop(
-  host: Host,
-  folder: string,
-  { isShown, isFirstStart }: { isShown: boolean; isFirstStart: boolean },
-): Promise<void> {
+async function startDesktop(host: Host, folder: string, { isShown }: { isShown: boolean }): Promise<void> {
   const { shell, root, data, log, services, access, controllers } = host
   const config = readJson(join(folder, 'desktop-config.json'), null) ?? { version: '0.1.0' }
   const { version, feed = null, databaseHash } = config as DesktopConfig
@@ -139,14 +133,14 @@ async function startDesktop(
   const offer = updater.restoreOffer()
   const handleSchemeRequest = schemeHandler({ access, gateway, port, token })
   shell.pages.handle(handleSchemeRequest)
-  // Only the first start chooses the language; later ones leave it to the user's own choice.
-  const home = `${ORIGIN}/${isFirstStart ? '?lang=ru' : ''}`
+  // A language in the address would undo the user's own choice. Without one the page is in Russian.
+  const home = `${ORIGIN}/`
   // The first page made takes longest: it is made once while the window opens.
   handleSchemeRequest(new Request(home))
     .then(page => page.text())
     .catch(() => {})
 
-  const window = await openProgramWindow(shell)
+  const window = await openProgramWindow(host)
   host.window = window
   performance.mark('window')
   if (isShown) window.onReadyToShow(() => window.show())
@@ -162,6 +156,7 @@ async function startDesktop(
   await offer
   await updater.cleanup().catch(error => log(`Old release cleanup deferred: ${error.message}`))
   log(`Ready ${version}`)
+  console.log(`Marlox ${version} is ready`)
   shell.onSecondInstance(() => {
     window.restore()
     window.focus()

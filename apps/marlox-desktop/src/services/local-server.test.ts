@@ -57,6 +57,7 @@ const files = {
   'portal/dist/required-server-files.json': '{"config":{}}',
   'portal/package.json': '{}',
   'portal/node_modules/next/index.js': '',
+  'portal/node_modules/next/dist/server/config.js': 'exports.default = () => {}',
   'portal/node_modules/next/dist/server/lib/start-server.js': pageServer,
   'applications.json': '[{"mount":"/calculators/cutting-app/","output":"cutting"}]',
   'cutting/index.html': '<title>cutting</title>',

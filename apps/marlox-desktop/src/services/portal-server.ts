@@ -31,6 +31,9 @@ export async function startPortalServer(folder: string, token: string): Promise<
   require('next')
   // biome-ignore lint/correctness/noUndeclaredDependencies: the portal brings its own
   const pages: PageServerModule = require('next/dist/server/lib/start-server')
+  // Read here first, the configuration is not announced on the console by the page server.
+  // biome-ignore lint/correctness/noUndeclaredDependencies: the portal brings its own
+  await require('next/dist/server/config').default('phase-production-server', folder, { silent: true })
 
   const server = createServer({ maxHeaderSize: HEAD_LIMIT })
   const port = await listenLocally(server)

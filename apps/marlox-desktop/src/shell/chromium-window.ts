@@ -101,7 +101,9 @@ export async function openChromiumWindow(
         .catch(() => {})
     },
     focus: () => void page.bringToFront().catch(() => {}),
-    print: () => void page.evaluate('print()').catch(() => {}),
+    // The browser's own dialog tells of what goes wrong.
+    print: () => page.evaluate<void>('print()').catch(() => {}),
+    onPageGone: f => void page.on('crash', () => f('crashed')),
 
     onControlKey(keys, f) {
       void context.exposeBinding('marloxControlKey', f)
@@ -159,6 +161,8 @@ declare global {
 /** Runs in every document before its own scripts, from its source text alone. */
 function preparePage(origin: string, bridge: (channels: HostChannels) => DesktopBridge): void {
   Object.assign(globalThis, { marloxDesktopOrigin: origin })
+  // The browser's own menu belongs to no program: it offers to translate and to inspect.
+  addEventListener('contextmenu', event => event.preventDefault())
   if (window !== window.top) return
   const subscriptions = new Map<string, Set<(value: unknown) => void>>()
   globalThis.marloxReceive = (channel, value) => {

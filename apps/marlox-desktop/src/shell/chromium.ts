@@ -1,6 +1,7 @@
 import { fork, spawn } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { isSea } from 'node:sea'
 import { chromiumPath } from '@marlox/chromium-path'
 import type { BrowserContext } from 'playwright-core'
 import { atomicWrite, readJson } from '../core.ts'
@@ -43,7 +44,8 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, quit)
 
   return {
-    packaged: false,
+    // In a release the stand-in is an executable of its own.
+    packaged: isSea(),
     executable: process.execPath,
     setPaths(value) {
       paths = value
@@ -186,7 +188,7 @@ function startService(
       child.stdout!.setEncoding('utf8').on('data', f)
       child.stderr!.setEncoding('utf8').on('data', f)
     },
-    onExit: f => void child.on('exit', f),
+    onExit: f => void child.on('exit', (code, signal) => f(code ?? signal!)),
     kill: () => void child.kill('SIGKILL'),
   }
 }

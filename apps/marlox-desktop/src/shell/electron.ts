@@ -41,6 +41,8 @@ export function electronShell(folder: string): Shell {
         supportFetchAPI: true,
         corsEnabled: true,
         stream: true,
+        // Without it the scripts of a tool are compiled anew at every visit.
+        codeCache: true,
       }
       protocol.registerSchemesAsPrivileged([{ scheme: 'marlox', privileges }])
     },
@@ -132,10 +134,15 @@ export function electronShell(folder: string): Shell {
 
 function shellWindow(window: BrowserWindow): ShellWindow {
   const { webContents: page } = window
-  // A document offers no way back but this key, which the engine doesn't know. On any other page it is the page's.
-  page.on('before-input-event', (_event, { type, alt, key }) => {
-    if (type !== 'keyDown' || !alt || key !== 'ArrowLeft') return
-    if (URL.parse(page.getURL())?.pathname.endsWith('.pdf')) page.navigationHistory.goBack()
+  // A document takes the place of the page and has no link back, and this window knows no keys of a browser.
+  const goBack = () => {
+    if (page.navigationHistory.canGoBack()) page.navigationHistory.goBack()
+  }
+  page.on('before-input-event', (_event, { type, alt, control, shift, key }) => {
+    if (type === 'keyDown' && alt && !control && !shift && key === 'ArrowLeft') goBack()
+  })
+  window.on('app-command', (_event, command) => {
+    if (command === 'browser-backward') goBack()
   })
   return {
     load: url => window.loadURL(url),
@@ -145,7 +152,18 @@ function shellWindow(window: BrowserWindow): ShellWindow {
       if (window.isMinimized()) window.restore()
     },
     focus: () => window.focus(),
-    print: () => page.print({ printBackground: true }),
+    print: () =>
+      new Promise((resolve, reject) => {
+        page.print({ printBackground: true }, (printed, reason) => {
+          if (printed || /cancel/i.test(reason)) resolve()
+          else reject(new Error(reason))
+        })
+      }),
+    onPageGone(f) {
+      page.on('render-process-gone', (_event, { reason }) => {
+        if (reason !== 'clean-exit') f(reason)
+      })
+    },
     onControlKey(keys, f) {
       page.on('before-input-event', (event, input) => {
         if (input.type !== 'keyDown' || !input.control || !keys.includes(input.key.toLowerCase())) return
@@ -167,7 +185,8 @@ function shellWindow(window: BrowserWindow): ShellWindow {
     },
     askForDownloads() {
       page.session.on('will-download', (_event, item) => {
-        item.setSaveDialogOptions({ defaultPath: item.getFilename() })
+        // Without a title the dialog shows the address of the download.
+        item.setSaveDialogOptions({ title: 'Сохранить файл', defaultPath: item.getFilename() })
       })
     },
     frames: () =>

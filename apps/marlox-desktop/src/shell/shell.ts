@@ -70,8 +70,10 @@ export interface ShellWindow {
   /** Brings the window back if it is minimised. */
   restore(): void
   focus(): void
-  /** Opens the system's print dialog, backgrounds included. */
-  print(): void
+  /** Opens the system's print dialog, backgrounds included. Fails unless the page was printed or the user declined. */
+  print(): Promise<void>
+  /** Hears that the process of the page has ended, which leaves the window empty. */
+  onPageGone(f: (reason: string) => void): void
   /** Keeps a key, pressed together with Control, from the page. */
   onControlKey(keys: string[], f: () => void): void
   /** Hears of the addresses that pages want to open in a new window, which never opens. */
@@ -109,6 +111,7 @@ export interface Service {
   onMessage(f: (message: unknown) => void): void
   /** Each piece of its standard output and standard error. */
   onOutput(f: (text: string) => void): void
-  onExit(f: (code: number | null) => void): void
+  /** Its exit code, or the signal that ended it. */
+  onExit(f: (code: number | string) => void): void
   kill(): void
 }

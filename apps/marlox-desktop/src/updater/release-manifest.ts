@@ -57,7 +57,10 @@ const GROUPS: unknown[] = ['runtime', 'application', 'references'] satisfies Rel
 /** What Windows takes for something else than the name that was meant. */
 const UNSAFE_NAME = /[<>"|?*]|[. ](?:\/|$)|(?:^|\/)(?:con|prn|aux|nul|com[1-9]|lpt[1-9])(?:\.|\/|$)/i
 
-const REQUIRED = ['Marlox.exe', 'resources/app/main.js']
+/** The name of a release's executable, and of the launcher at the install root. */
+export const EXECUTABLE = 'Marlox.exe'
+
+const REQUIRED = [EXECUTABLE, 'resources/app/main.js']
 
 type Unchecked = Record<string, unknown>
 

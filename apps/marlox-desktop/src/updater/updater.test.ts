@@ -269,15 +269,22 @@ test('a damaged folder that others put there is neither used nor deleted', async
   expect(readTree(place('versions/0.3.0'))).toEqual({ 'notes.txt': 'mine' })
 })
 
-test('a release that did not get to work makes room for a later one', async () => {
+test('a release that did not get to work is not offered again, but a later one is', async () => {
   await program.publish('0.3.0')
   const first = await program.open()
   await first.check()
   await first.install()
   // The launcher has gone back to the release before.
   const again = await program.open()
-  expect(again.state.status).toBe('idle')
+  const told = { status: 'current', message: expect.stringContaining('0.3.0 не запустилась') }
+  expect(again.state).toEqual(told)
   await again.cleanup()
+  rmSync(place('user-data/updates/checked.json'))
+  program.states = []
+  await again.check()
+  expect(program.states).toEqual([expect.objectContaining({ status: 'checking' }), told])
+  await expect(again.install()).rejects.toThrow('No permitted update')
+
   await program.publish('0.3.1')
   rmSync(place('user-data/updates/checked.json'))
   await again.check()

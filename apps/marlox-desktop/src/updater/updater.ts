@@ -8,7 +8,7 @@ import { type AccessStore, atomicWrite, DAY, newer, readJson } from '../core.ts'
 import type { Gateway } from '../host/gateway.ts'
 import { download, type Line } from './download.ts'
 import { extractRelease } from './extract-release.ts'
-import { activate, readLaunchRecord } from './launch-record.ts'
+import { activate, isOnTrial, readLaunchRecord } from './launch-record.ts'
 import { checkFiles, isLink, releaseFolder } from './release-files.ts'
 import { type ArchivedRelease, type ReleaseManifest, VERSION, verifyEnvelope } from './release-manifest.ts'
 import { stageFiles } from './stage-files.ts'
@@ -86,7 +86,12 @@ export class Updater {
     this.#busy = true
     try {
       const manifest = verifyEnvelope(envelope, key)
-      if (!newer(manifest.version, version) || this.#hasFailed(manifest.version)) return
+      if (!newer(manifest.version, version)) return
+      if (this.#hasFailed(manifest.version)) {
+        // The error of an interrupted download stays: it lets the download go on at once.
+        if (!this.#incompleteVersion) this.#publish(failedRelease(manifest.version))
+        return
+      }
       await checkFiles(releaseFolder(root, manifest.version), manifest)
       this.#ready = manifest
       this.#publish({
@@ -126,7 +131,11 @@ export class Updater {
       }
       const envelope = JSON.parse(await text(download(feed, this.#line, limits)))
       const manifest = verifyEnvelope(envelope, key)
-      if (newer(manifest.version, version)) {
+      if (!newer(manifest.version, version)) {
+        this.#publish({ status: 'current', message: 'Установлена актуальная версия.' })
+      } else if (this.#hasFailed(manifest.version)) {
+        this.#publish(failedRelease(manifest.version))
+      } else {
         this.#publish({
           status: 'downloading',
           message: 'Скачиваем обновление…',
@@ -134,8 +143,6 @@ export class Updater {
         })
         await this.#stage(manifest, envelope)
         this.#offer(manifest, envelope)
-      } else {
-        this.#publish({ status: 'current', message: 'Установлена актуальная версия.' })
       }
     } catch (error) {
       onError(error as Error)
@@ -254,8 +261,7 @@ export class Updater {
 
   /** Whether the launcher started a release that did not get to work, and went back to this one. */
   #hasFailed(version: string): boolean {
-    const record = readLaunchRecord(this.#options.root)
-    return record?.current === version && !record.healthy
+    return isOnTrial(readLaunchRecord(this.#options.root), version)
   }
 
   /** A time that lies ahead comes from a clock once set wrong. */
@@ -281,6 +287,14 @@ export class Updater {
 
   #write(name: RecordName, value: unknown): void {
     atomicWrite(this.#file(name), JSON.stringify(value))
+  }
+}
+
+/** No error, which would have the feed asked again every few minutes: there is nothing better to be had yet. */
+function failedRelease(version: string): UpdateState {
+  return {
+    status: 'current',
+    message: `Версия ${version} не запустилась, работает прежняя. Следующее обновление будет предложено, когда выйдет.`,
   }
 }
 
