@@ -32,6 +32,8 @@ export const referencePiece: Step = {
     'apps/settlement-api',
     'data/settlements.json',
     'data/sp131-climate.json',
+    'data/load-districts.json',
+    'data/road-zones.json',
   ],
   settings: pageBuild,
   output: `${SITE}/database/settlements.sqlite`,

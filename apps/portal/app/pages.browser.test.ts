@@ -1,3 +1,4 @@
+import { accessibilityFaults } from '@marlox/testing'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type PortalSite, startPortalSite } from '../testing/portal-site.ts'
 
@@ -81,16 +82,37 @@ test('a price is explained by a click that does not close the explanation again'
   await explanation.waitFor({ state: 'detached' })
 })
 
-test('the program, which lacks its own installer, says where it is', async () => {
-  const page = await site.openInProgram('/download?lang=ru')
-  let started = false
-  page.on('download', () => {
-    started = true
-  })
-  await page.getByRole('link', { name: /Скачать EXE/ }).click()
-  await page.getByText('Здесь программа уже установлена.').waitFor()
-  expect(started).toBe(false)
+test('the download page offers no file, and knows when it stands in the program', async () => {
+  const web = await site.open('/download?lang=ru')
+  await web.getByText('Файлов для загрузки пока нет.').waitFor()
+  expect(await web.locator('a[download]').count()).toBe(0)
+  const program = await site.openInProgram('/download?lang=ru')
+  await program.getByText('Вы уже работаете в настольной версии').waitFor()
 })
+
+test.each(['open', 'openInProgram'] as const)(
+  'the ways home from a Russian page keep the language: %s',
+  async open => {
+    for (const link of ['text=К платформе', '.qvr-footer .qvr-brand']) {
+      const page = await site[open]('/news?lang=de')
+      await page.getByRole('link', { name: 'Neuigkeiten' }).waitFor()
+      await page.locator(link).click()
+      await page.locator('.qvr-orbit').waitFor()
+      await expect.poll(() => page.title()).toContain('Quenvar')
+      expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
+      await page.close()
+    }
+  },
+)
+
+test.each(['/', '/news', '/download', '/pricing', '/access', '/vent', '/heat/work', '/nothing'])(
+  '%s can be read and its controls have names',
+  async path => {
+    const page = await site.open(`${path}?lang=ru`, { context: { reducedMotion: 'reduce' } })
+    expect(await accessibilityFaults(page)).toEqual([])
+    await page.close()
+  },
+)
 
 test('a calculator fills the window, only it scrolls, and all of it is printed', async () => {
   const page = await site.open('/calculators/heat-loss?lang=ru', {
@@ -117,8 +139,8 @@ test('from page to page the title is that of the page', async () => {
   await page.getByRole('link', { name: 'News' }).click()
   await expect.poll(() => page.title()).toBe('Новости проекта — Marlox')
   await page.getByRole('link', { name: 'Направления Marlox' }).click()
-  await page.waitForURL('**/?lang=ru#directions')
-  await expect.poll(() => page.title()).toBe('Marlox — полный цикл проектирования')
+  await page.waitForURL('**/?lang=en#directions')
+  await expect.poll(() => page.title()).toContain('Quenvar')
   await page.goBack()
   await expect.poll(() => page.title()).toBe('Новости проекта — Marlox')
 })

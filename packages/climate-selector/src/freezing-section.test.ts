@@ -31,10 +31,12 @@ test('the notes tell where the temperatures come from and what the terrain means
   expect(freezingSection(climate(30)).values[2]!.note).toBe('d₀ = 0.3 м')
 })
 
-test('eleven months or none are not enough', () => {
+test('eleven months, a gap among twelve or none are not enough', () => {
   const short = climate(30)
   short.monthlyMeanTemperatureC!.pop()
-  for (const profile of [short, undefined]) {
+  const gap = climate(30)
+  gap.monthlyMeanTemperatureC![0] = null as never
+  for (const profile of [short, gap, undefined]) {
     expect(freezingSection(profile)).toMatchObject({
       status: 'missing',
       values: [],

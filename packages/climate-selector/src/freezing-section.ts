@@ -67,5 +67,7 @@ function terrainNotes(terrain: string): string[] {
 }
 
 function isYear(monthly: number[] | undefined): monthly is number[] {
-  return monthly?.length === 12 && monthly.every(value => value >= -120 && value <= 60)
+  return (
+    monthly?.length === 12 && monthly.every(value => Number.isFinite(value) && value >= -120 && value <= 60)
+  )
 }

@@ -10,7 +10,7 @@ export interface ReferenceSource {
   title: string
   url: string
   edition: string
-  method: 'table' | 'map' | 'calculation' | 'overview'
+  method: 'table' | 'map' | 'calculation' | 'overview' | 'gazetteer'
   page?: number | string
   note?: string
   sha256?: string

@@ -151,3 +151,17 @@ test('an operation that fails leaves nothing behind', async () => {
   }, twice)
   expect(outcome).toEqual(['ConstraintError', null, 'Analytics storage unavailable'])
 })
+
+test('a storage that could not be opened is closed all the same, and then tries anew', async () => {
+  const outcome = await served.page.evaluate(async () => {
+    const newer = indexedDB.open('newer', 2)
+    await new Promise(resolve => newer.addEventListener('success', resolve))
+    newer.result.close()
+    const storage = new AnalyticsStorage('newer')
+    const failure = await storage.clear().catch(error => error.name)
+    indexedDB.deleteDatabase('newer')
+    await storage.close()
+    return [failure, await storage.pending()]
+  })
+  expect(outcome).toEqual(['VersionError', []])
+})

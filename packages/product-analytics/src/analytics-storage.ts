@@ -119,7 +119,8 @@ export class AnalyticsStorage {
   async close(): Promise<void> {
     const opening = this.#opening
     this.#opening = undefined
-    const database = await opening
+    // The operation that met a failed opening has told of it.
+    const database = await opening?.catch(() => undefined)
     database?.close()
   }
 

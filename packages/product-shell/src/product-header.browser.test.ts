@@ -55,6 +55,22 @@ describe('the menu of tools', () => {
     ])
   })
 
+  test('leads out of a Russian page in the language that the user chose', async () => {
+    const languages = await served.page.evaluate(() => {
+      const host = document.querySelector('marlox-product-navigation')!
+      const linked = () => [
+        ...new Set([...host.shadowRoot!.querySelectorAll('a')].map(({ search }) => search)),
+      ]
+      localStorage.setItem('quenvar-language', 'de')
+      host.setAttribute('language', 'ru')
+      const chosen = linked()
+      localStorage.clear()
+      dispatchEvent(new Event('quenvar-language-change'))
+      return [chosen, linked()]
+    })
+    expect(languages).toEqual([['?lang=de'], ['?lang=ru']])
+  })
+
   test('opens and closes by its button, by a click elsewhere and by a change of the window', async () => {
     await trigger().click()
     expect(await menu().isVisible()).toBe(true)

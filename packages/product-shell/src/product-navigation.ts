@@ -3,6 +3,7 @@ import { element, PageElement } from './elements.ts'
 import { headerIcon } from './header-icons.ts'
 import { injectHeaderStyle } from './header-style.ts'
 import { type HeaderTexts, headerTextsFor } from './header-texts.ts'
+import { isSupportedLanguage, LANGUAGE_CHANGE_EVENT, storedLanguage } from './language.ts'
 import { portalLink } from './portal-link.ts'
 import { PRODUCT_NAVIGATION_STYLE } from './product-navigation-style.ts'
 
@@ -31,6 +32,7 @@ export class ProductNavigation extends PageElement {
     void loadProducts()
     document.addEventListener('click', this.#outside)
     window.addEventListener('resize', this.#closeOnResize)
+    window.addEventListener(LANGUAGE_CHANGE_EVENT, this.#followLanguage)
     this.#render()
   }
 
@@ -39,6 +41,7 @@ export class ProductNavigation extends PageElement {
     this.#unsubscribe?.()
     document.removeEventListener('click', this.#outside)
     window.removeEventListener('resize', this.#closeOnResize)
+    window.removeEventListener(LANGUAGE_CHANGE_EVENT, this.#followLanguage)
   }
 
   attributeChangedCallback(): void {
@@ -50,6 +53,8 @@ export class ProductNavigation extends PageElement {
   }
 
   readonly #closeOnResize = (): void => this.#close()
+
+  readonly #followLanguage = (): void => this.#render()
 
   #close(): void {
     if (!this.#menu) return
@@ -76,7 +81,8 @@ export class ProductNavigation extends PageElement {
     this.#close()
     const language = this.getAttribute('language') || 'ru'
     const texts = headerTextsFor(language)
-    const link = (path: string) => portalLink(path, language, this.getAttribute('portal-url') ?? undefined)
+    const link = (path: string) =>
+      portalLink(path, linkLanguage(language), this.getAttribute('portal-url') ?? undefined)
     const menu = this.#menuBox(texts, this.#menuEntries(texts, language, link))
     const trigger = this.#menuButton(texts, language)
     const row = element(
@@ -182,6 +188,12 @@ export class ProductNavigation extends PageElement {
     })
     return menu
   }
+}
+
+/** The portal stores the language of a link, and a tool may be Russian only because it speaks nothing else. */
+function linkLanguage(pageLanguage: string): string {
+  const chosen = storedLanguage()
+  return pageLanguage === 'ru' && isSupportedLanguage(chosen) ? chosen : pageLanguage
 }
 
 function supportLink(): HTMLElement {

@@ -22,6 +22,7 @@ export const DOCUMENT_LINKS: Readonly<Record<string, string>> = {
   'sp34-road': 'documents/sp34-current.pdf',
   sp22: 'documents/sp22.pdf',
   'climate-sp': 'documents/sp131-2025.pdf',
+  sp115: 'documents/sp115.pdf',
   'sp14-list': 'documents/sp14.pdf',
   'sp52-light': 'documents/sp52.pdf',
   'snip23-light': 'documents/snip23.pdf',

@@ -1,4 +1,5 @@
 import type { LegendEntry, MapLayer, SectionId } from '@marlox/climate-selector/reference-types'
+import { DISTRICT_VALUES, districtValueText, LOAD_UNITS, type Load } from './load-districts.ts'
 
 type LayerText = Omit<MapLayer, 'file'> & { name: string }
 
@@ -7,8 +8,14 @@ export const UNLISTED = 0
 /** Category of a place that the seismic list marks with a dash. */
 export const BELOW_SIX_POINTS = 5
 
+/** Category of a place on whose district the published tables differ. */
+const DISPUTED = -1
+
 /** Greatest snow load of each class of the map, kPa. */
 export const SNOW_CLASSES_KPA = [1, 1.5, 2, 2.5, Number.POSITIVE_INFINITY]
+
+/** From the least load to the greatest; neighbouring districts differ in hue, since the discs are small. */
+const LOAD_COLORS = ['#e8cf7a', '#8fc79a', '#4fa9c2', '#3468ad', '#7a4fa8', '#c0508f', '#b94433', '#59202b']
 
 const base = (label: string): LegendEntry => ({ value: UNLISTED, label, color: '#eef1f2' })
 
@@ -32,12 +39,37 @@ const seismicLayers = (['a', 'b', 'c'] as const).map((map): LayerText => {
   }
 })
 
+/** The districts count from 1, in rising order. */
+export function districtCategory(load: Load, district: string | undefined): number {
+  return district === undefined ? DISPUTED : 1 + Object.keys(DISTRICT_VALUES[load]).indexOf(district)
+}
+
+function districtLayer(load: Load, title: string, map: number): LayerText {
+  return {
+    id: load,
+    name: `map-${load}`,
+    title,
+    source: `sp20-${load}-map`,
+    legend: [
+      ...Object.keys(DISTRICT_VALUES[load]).map((district, index) => ({
+        value: districtCategory(load, district),
+        label: `${district} · ${districtValueText(load, district)} ${LOAD_UNITS[load]}`,
+        color: LOAD_COLORS[index]!,
+      })),
+      { value: DISPUTED, label: 'Источники расходятся', color: '#8c9296' },
+      base('Между пунктами'),
+    ],
+    note: `Схематичная карта: районы населённых пунктов, снятые третьими лицами с карты ${map} СП 20.13330.2016. Границы районов не показаны.`,
+  }
+}
+
 const layers: LayerText[] = [
   ...seismicLayers,
+  districtLayer('snow', 'Снеговые районы', 1),
   {
-    id: 'snow',
-    name: 'map-snow',
-    title: 'Снеговая нагрузка',
+    id: 'snow-towns',
+    name: 'map-snow-towns',
+    title: 'Снег в городах таблицы К.1',
     source: 'sp20-table-k',
     legend: [
       { value: 1, label: 'Sg до 1,0 кПа', color: '#a9cfe3' },
@@ -47,8 +79,10 @@ const layers: LayerText[] = [
       { value: 5, label: 'свыше 2,5 кПа', color: '#2b2f63' },
       base('Между городами таблицы'),
     ],
-    note: 'Схематичная карта: нагрузка на 1 м² земли в городах таблицы К.1 СП 20.13330.2016. Между городами нагрузка не показана, снеговые районы не нанесены.',
+    note: 'Схематичная карта: нагрузка на 1 м² земли в городах таблицы К.1 СП 20.13330.2016. Между городами нагрузка не показана.',
   },
+  districtLayer('wind', 'Ветровые районы', 2),
+  districtLayer('ice', 'Гололёдные районы', 3),
   {
     id: 'light',
     name: 'map-light',

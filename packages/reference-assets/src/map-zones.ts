@@ -1,6 +1,7 @@
 import earcut from 'earcut'
 import settlements from '../../../data/settlements.json' with { type: 'json' }
-import { BELOW_SIX_POINTS, SNOW_CLASSES_KPA, UNLISTED } from './map-layers.ts'
+import { DISTRICT_PLACES, type Load } from './load-districts.ts'
+import { BELOW_SIX_POINTS, districtCategory, SNOW_CLASSES_KPA, UNLISTED } from './map-layers.ts'
 import { mapProjection } from './map-plane.ts'
 import { borders, type Point, regions, type Segment } from './regions.ts'
 
@@ -34,7 +35,12 @@ export function seismicZones(map: 'a' | 'b' | 'c'): Zones {
   return placeZones(listed, 0.13, place => place.seismic![map] ?? BELOW_SIX_POINTS)
 }
 
-export function snowZones(): Zones {
+export function districtZones(load: Load): Zones {
+  const listed = DISTRICT_PLACES.filter(place => place[load])
+  return placeZones(listed, 0.2, place => districtCategory(load, place[load]!.district))
+}
+
+export function snowTownZones(): Zones {
   const listed = places.filter(place => place.snow)
   return placeZones(listed, 0.3, place => 1 + SNOW_CLASSES_KPA.findIndex(most => place.snow!.sg <= most))
 }
@@ -69,7 +75,11 @@ function partOf(region: string, latitude: number): string {
   return parallel === undefined ? region : `${region}, ${latitude > parallel ? 'север' : 'юг'}`
 }
 
-function placeZones(listed: Place[], radius: number, category: (place: Place) => number): Zones {
+function placeZones<Listed extends Pick<Place, 'latitude' | 'longitude'>>(
+  listed: Listed[],
+  radius: number,
+  category: (place: Listed) => number,
+): Zones {
   const ground = regions.flatMap(({ polygons }) => polygons.flatMap(polygon => triangles(polygon, UNLISTED)))
   // Where discs overlap, the greater value must show.
   const discs = listed

@@ -54,7 +54,7 @@ test('each map lies where its layer says and uses only what its legend explains'
     expect([...values].filter(value => !legend.some(entry => entry.value === value))).toEqual([])
   }
   expect(layersOfSection('seismic')).toEqual(['seismic-a', 'seismic-b', 'seismic-c'])
-  expect(layersOfSection('wind')).toEqual([])
+  expect(layersOfSection('moisture')).toEqual([])
 })
 
 test.each([
@@ -65,7 +65,11 @@ test.each([
   ['light', 'Уэлен, beyond 180°', 66.1, -170.5, 1],
   ['light', 'the Black Sea', 43.5, 35, undefined],
   ['seismic-a', 'between the listed places', 66, 100, 0],
-  ['snow', 'Москва', 55.75, 37.62, 2],
+  ['snow-towns', 'Москва', 55.75, 37.62, 2],
+  ['snow', 'Москва, district III', 55.75, 37.62, 3],
+  ['snow', 'Сковородино, on which the tables differ', 53.98, 123.94, -1],
+  ['wind', 'Тольятти, district III after Ia, I and II', 53.53, 49.35, 4],
+  ['ice', 'Иркутск, district II', 52.3, 104.3, 2],
 ])('the map "%s" at %s', async (layer, _, latitude, longitude, category) => {
   expect(await categoryAt(layer, latitude, longitude)).toBe(category)
 })

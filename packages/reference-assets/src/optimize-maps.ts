@@ -3,7 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { mapLayers } from './map-layers.ts'
-import { lightZones, seismicZones, snowZones, type Zones } from './map-zones.ts'
+import { districtZones, lightZones, seismicZones, snowTownZones, type Zones } from './map-zones.ts'
 import { formatPreparedMap, SHARED_REGIONS_FILE } from './prepared-map.ts'
 import { borders } from './regions.ts'
 
@@ -17,7 +17,10 @@ const zonesOfLayer: Record<string, () => Zones> = {
   'seismic-a': () => seismicZones('a'),
   'seismic-b': () => seismicZones('b'),
   'seismic-c': () => seismicZones('c'),
-  snow: snowZones,
+  snow: () => districtZones('snow'),
+  'snow-towns': snowTownZones,
+  wind: () => districtZones('wind'),
+  ice: () => districtZones('ice'),
   light: lightZones,
 }
 

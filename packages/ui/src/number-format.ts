@@ -6,6 +6,7 @@ type Value = number | null | undefined
 
 const formats = new Map<string, Intl.NumberFormat>()
 
+/** For reading, so with a true minus; what goes into a field is written by `numberFieldText`. */
 function format(value: Value, locale: string, options: Intl.NumberFormatOptions): string {
   if (value == null || !Number.isFinite(value)) return missingValue
   const key = locale + JSON.stringify(options)
@@ -15,7 +16,7 @@ function format(value: Value, locale: string, options: Intl.NumberFormatOptions)
     known = new Intl.NumberFormat(locale, { ...options, signDisplay: 'negative' })
     formats.set(key, known)
   }
-  return known.format(value)
+  return known.format(value).replace('-', '−')
 }
 
 /** Exactly `digits` decimals. */

@@ -10,7 +10,7 @@ import {
 } from 'lucide-react'
 import type { Metadata } from 'next'
 import { InformationHeading } from '../../components/information/information-heading.tsx'
-import { ReleaseFiles } from '../../components/information/release-files.tsx'
+import { ReleaseNote } from '../../components/information/release-note.tsx'
 import { SiteFooter } from '../../components/site/site-footer.tsx'
 import { Header } from '../../components/site/site-header.tsx'
 import { SkipLink } from '../../components/site/site-shell.tsx'
@@ -18,8 +18,7 @@ import { desktopRelease } from '../../content/desktop-release.ts'
 
 export const metadata: Metadata = {
   title: 'Скачать Marlox',
-  description:
-    'Скачать первую альфа-версию Marlox для Windows x64: установщик и переносимая версия. Калькуляторы и справочник работают локально.',
+  description: 'Альфа-версия Marlox для настольного компьютера. Калькуляторы и справочник работают локально.',
 }
 
 interface DownloadPlatform {
@@ -48,12 +47,12 @@ const STANDALONE_BENEFITS: { title: string; text: string; icon: LucideIcon }[] =
   },
   {
     title: 'Данные в комплекте',
-    text: 'База населённых пунктов и климата, карты и нормативные PDF находятся в папке приложения. Расчёты и настройки сохраняются локально.',
+    text: 'База населённых пунктов и климата и схематичные карты находятся в папке приложения; тексты норм в неё не входят. Расчёты и настройки сохраняются локально.',
     icon: Database,
   },
   {
     title: 'Переносимая папка',
-    text: 'Установщик позволяет выбрать папку и создать ярлыки. ZIP можно распаковать и запустить; всю папку с данными можно перенести на другой компьютер.',
+    text: 'Установщика нет: программа запускается из своей папки и в ней же хранит данные, поэтому папку можно перенести целиком.',
     icon: FolderSync,
   },
   {
@@ -76,6 +75,7 @@ export default function DownloadPage() {
               <br />
               Marlox.
             </h1>
+            <ReleaseNote />
           </InformationHeading>
           <div className="qvr-platforms">
             {downloadPlatforms.map(platform => (
@@ -103,22 +103,17 @@ export default function DownloadPage() {
 }
 
 function PlatformCard({ platform: { id, title, caption, icon: Icon } }: { platform: DownloadPlatform }) {
-  const released = id === 'windows'
   return (
     <article className="qvr-night-card">
       <div className="qvr-platform-top">
         <Icon size={30} strokeWidth={1.3} aria-hidden />
-        <span>{released ? 'АЛЬФА-ВЕРСИЯ' : 'ВЕРСИЯ ГОТОВИТСЯ'}</span>
+        <span>{id === 'windows' ? 'АЛЬФА-ВЕРСИЯ' : 'ВЕРСИЯ ГОТОВИТСЯ'}</span>
       </div>
       <h2>{title}</h2>
       <p>{caption}</p>
-      {released ? (
-        <ReleaseFiles />
-      ) : (
-        <button type="button" className="qvr-button" disabled>
-          <Download size={18} aria-hidden /> Скоро
-        </button>
-      )}
+      <button type="button" className="qvr-button" disabled>
+        <Download size={18} aria-hidden /> Скоро
+      </button>
     </article>
   )
 }

@@ -66,6 +66,7 @@ export default function PricingPage() {
           </InformationHeading>
           <section className="qvr-prices" aria-labelledby="prices-title">
             <h2 id="prices-title">Стоимость дополнительных операций</h2>
+            <p className="qvr-information-lead">Эти операции ещё не подключены.</p>
             <div className="qvr-price-cards">
               {PAID_OPERATIONS.map(operation => (
                 <PriceCard key={operation.id} operation={operation} />

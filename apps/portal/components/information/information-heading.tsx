@@ -6,7 +6,7 @@ import { SiteLink } from '../site/site-link.tsx'
 export function InformationHeading({ eyebrow, children }: { eyebrow: string; children: ReactNode }) {
   return (
     <div className="qvr-information-heading">
-      <SiteLink className="qvr-text-link" href="/?lang=ru">
+      <SiteLink className="qvr-text-link" href="/">
         <ArrowLeft size={16} aria-hidden /> К платформе
       </SiteLink>
       <p className="qvr-eyebrow">

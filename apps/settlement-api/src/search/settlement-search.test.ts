@@ -62,8 +62,18 @@ function expected(query: string): SettlementPlace[] {
     .filter(({ place }) => !bound.has(place.id))
     .sort((a, b) => b.score - a.score || comparePlaces(a.place, b.place))
     .slice(0, 12)
-    .map(({ place }) => place)
+    .map(({ place }) => places.find(other => other.place.spId === place.id)?.place ?? place)
 }
+
+test('a climate row that has a settlement is offered as that settlement, in every schema', async () => {
+  const city = { code: 5, locality: 'Город', region: 'Город', spId: 'sp131-0001-orel' }
+  for (const database of Object.values(await databasesOfEverySchema([city]))) {
+    const repository = new SettlementRepository(database)
+    const { locality, region } = repository.normative(city.spId)!
+    expect(repository.search(`${locality} ${region}`).options).toMatchObject([city])
+    repository.close()
+  }
+})
 
 test('any query finds what a look at every place finds, with and without the index', async () => {
   const query = fc.array(fc.constantFrom(...parts, 'станция', 'орел', 'саха', 'с', 'о'), {

@@ -40,6 +40,7 @@ export class SettlementSearch {
   #database: IndexedDatabase
   #results = new Map<string, SettlementSearchResult>()
   #codes?: Map<number, number>
+  #stationCodes?: Map<string, number>
   #places?: MemorySearch
   #normative?: NormativeText[]
 
@@ -111,7 +112,10 @@ export class SettlementSearch {
     this.#normative ??= this.#normativeTexts()
     for (const { profile, text } of this.#normative) {
       if (bound.has(profile.id) || !words.every(word => text.includes(word))) continue
-      best.add({ ...profile, score: searchScore(profile, query), value: asOption(profile) })
+      // The table may put a city into the region around it, where the words don't find its settlement.
+      this.#stationCodes ??= this.#codesByStation()
+      const value = this.#stationCodes.get(profile.id) ?? asOption(profile)
+      best.add({ ...profile, score: searchScore(profile, query), value })
     }
     const { version } = this.#database.climate
     return best.values.map(found =>
@@ -151,6 +155,19 @@ export class SettlementSearch {
     const source = `settlements where version = ${sql?.ids.get(climate.version) ?? 0}`
     const [rowIds = [], codes = []] = wholeColumns<number>(db, ['row_id', 'code'], source)
     return new Map(rowIds.map((rowId, at) => [rowId, codes[at] as number]))
+  }
+
+  /** The settlement of each climate row that has one; of several the one with the lowest code. */
+  #codesByStation(): Map<string, number> {
+    const { db, sql, climate } = this.#database
+    const rows = db
+      .prepare(
+        'select sp_id, min(code) code from settlements where version = ? and sp_id is not null group by sp_id',
+      )
+      .all(sql ? (sql.ids.get(climate.version) ?? 0) : climate.version)
+    return new Map(
+      rows.map(({ sp_id, code }) => [(sql ? sql.texts[sp_id as number] : sp_id) as string, code as number]),
+    )
   }
 
   /** Schemas 1 to 4 store the search texts. */

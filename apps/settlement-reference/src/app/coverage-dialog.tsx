@@ -1,7 +1,7 @@
 import type { ReferenceManifest, SectionStatus } from '@marlox/climate-selector'
 import { formatUpTo, ModalDialog } from '@marlox/ui'
 import { SECTION_IDS } from '../data/section-ids.ts'
-import { METHOD_LABELS, SECTION_TITLES } from '../sections/section-texts.ts'
+import { METHOD_LABELS, SECTION_TITLES, unbroken } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
 
 const COLUMNS: [SectionStatus, string][] = [
@@ -57,7 +57,7 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
         <p key={source.id} className="coverage-source">
           <SourceLink source={source} /> · {source.edition} · {METHOD_LABELS[source.method]}
           <br />
-          <small>{source.note}</small>
+          <small>{source.note && unbroken(source.note)}</small>
         </p>
       ))}
     </ModalDialog>

@@ -17,6 +17,7 @@ import {
   METHOD_LABELS,
   SECTION_TITLES,
   STATUS_LABELS,
+  unbroken,
 } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
 
@@ -65,36 +66,46 @@ export function DetailPanel({
           <X size={18} aria-hidden />
         </IconButton>
       </header>
-      <p className={`detail-status is-${(process ?? section).status}`}>
-        {STATUS_LABELS[(process ?? section).status]}
-      </p>
-      {section.id !== 'geology' && section.values.length > 0 && (
-        <dl className="detail-values">
-          {section.values.map(({ label, value, unit, note }) => (
-            <div key={label}>
-              <dt>{label}</dt>
-              <dd>
-                <b>{formatReferenceValue(value)}</b> {value !== null && unit}
-                {note && <small>{note}</small>}
-              </dd>
-            </div>
+      <div className="detail-part">
+        <p className={`detail-status is-${(process ?? section).status}`}>
+          {STATUS_LABELS[(process ?? section).status]}
+        </p>
+        {section.id !== 'geology' && section.values.length > 0 && (
+          <dl className="detail-values">
+            {section.values.map(({ label, value, unit, note }) => (
+              <div key={label}>
+                <dt>{unbroken(label)}</dt>
+                <dd>
+                  <b>{unbroken(formatReferenceValue(value))}</b>&nbsp;{value !== null && unit}
+                  {note && <small>{unbroken(note)}</small>}
+                </dd>
+              </div>
+            ))}
+          </dl>
+        )}
+        <LightCoefficients section={section} manifest={manifest} />
+        <MoistureConditions section={section} />
+        <GeologyProcesses section={section} onMap={onProcess} activeLayer={process?.layer} />
+        {section.notes
+          .filter(note => !process || belongsTo(note, process.id))
+          .map(note => (
+            <p key={note}>{unbroken(note)}</p>
           ))}
-        </dl>
+      </div>
+      {section.climate && (
+        <div className="detail-part detail-charts">
+          {section.id === 'freezing' && section.values.length > 0 && <FreezingChart section={section} />}
+          <MonthlyClimate section={section} />
+        </div>
       )}
-      <LightCoefficients section={section} manifest={manifest} />
-      <MoistureConditions section={section} />
-      <GeologyProcesses section={section} onMap={onProcess} activeLayer={process?.layer} />
-      {section.notes
-        .filter(note => !process || belongsTo(note, process.id))
-        .map(note => (
-          <p key={note}>{note}</p>
-        ))}
-      {section.id === 'freezing' && section.values.length > 0 && <FreezingChart section={section} />}
-      {section.climate && <MonthlyClimate section={section} />}
-      {sources.length > 0 && <h3>Источники и метод</h3>}
-      {sources.map(source => (
-        <Source key={source.id} source={source} />
-      ))}
+      {sources.length > 0 && (
+        <div className="detail-part">
+          <h3>Источники и метод</h3>
+          {sources.map(source => (
+            <Source key={source.id} source={source} />
+          ))}
+        </div>
+      )}
     </section>
   )
 }
@@ -107,7 +118,7 @@ function Source({ source }: { source: ReferenceSource }) {
       <p>
         {source.edition}
         {source.page && ` · страница ${source.page}`}
-        {source.note && ` · ${source.note}`}
+        {source.note && ` · ${unbroken(source.note)}`}
       </p>
       {source.sha256 && (
         <Disclosure title="Контрольная сумма файла">

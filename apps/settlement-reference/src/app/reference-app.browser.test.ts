@@ -31,6 +31,7 @@ const layer = () => page.getByLabel('Слой карты').inputValue()
 test('a settlement is found and chosen by keyboard, and is still there the next time', async () => {
   await open()
   await card('Климат').getByText('Холодная пятидневка').waitFor()
+  await card('Снег').getByText('Sg по таблице К.1', { exact: true }).waitFor()
   expect(await chosen()).toBe('Алеканово')
 
   await search().fill('с')
@@ -125,10 +126,14 @@ test('sections, maps and details lead to each other', async () => {
   )
 
   await card('Ветер').getByRole('button', { name: 'Подробнее: Ветер' }).click()
-  expect(await layer()).toBe('geology-karst')
+  expect(await page.getByLabel('Тематическая карта').isVisible()).toBe(false)
   expect(await details().getByRole('heading').first().textContent()).toBe('Ветер')
   await details().getByRole('button', { name: 'Закрыть подробности' }).click()
   expect(await details().count()).toBe(0)
+  expect([await page.getByLabel('Тематическая карта').isVisible(), await layer()]).toEqual([
+    true,
+    'geology-karst',
+  ])
   await card('Ветер').getByText('Ветровые районы даёт только карта.').waitFor()
 })
 

@@ -32,6 +32,8 @@ export function ReferenceApp() {
   const { place, sections, sectionsError } = content
   const loading = manifest ? content.loading : !manifestError
   const detailSection = detail && sections[detail]
+  // Beside a section a map is taken for that section's own.
+  const isMapForeign = Boolean(detailSection) && sectionForLayer(mapLayer, sections) !== detail
   const reload = () => setReloads(reloads + 1)
 
   function choosePlace(option: SettlementPlace) {
@@ -57,7 +59,7 @@ export function ReferenceApp() {
   function selectLayer(layer: string) {
     referenceAnalytics?.parameterChanged()
     setMapLayer(layer)
-    setDetail(sectionForLayer(layer, sections) ?? detail)
+    setDetail(sectionForLayer(layer, sections))
   }
 
   return (
@@ -86,7 +88,7 @@ export function ReferenceApp() {
       </div>
       <div className="map-and-detail">
         {manifest && (
-          <div ref={mapArea}>
+          <div ref={mapArea} hidden={isMapForeign}>
             <MapPanel
               manifest={manifest}
               place={place}

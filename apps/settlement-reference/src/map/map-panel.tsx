@@ -2,6 +2,7 @@ import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selecto
 import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
 import { Button, Select } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
+import { unbroken } from '../sections/section-texts.ts'
 import { MapScene } from './map-scene.ts'
 import { WHOLE_MAP } from './map-view.ts'
 
@@ -125,7 +126,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
               </li>
             ))}
           </ul>
-          <p className="ui-note map-note">{layer.note}</p>
+          <p className="ui-note map-note">{unbroken(layer.note)}</p>
         </>
       )}
     </section>

@@ -3,6 +3,9 @@ import { formatReferenceValue } from './section-texts.ts'
 
 const MONTHS = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
 
+/** A label reaches so far towards the months beside its own. */
+const LABEL_REACH = 0.4
+
 export function MonthlyClimate({ section }: { section: ReferenceSection }) {
   const temperatures = section.climate?.monthlyMeanTemperatureC
   const pressures = section.climate?.monthlyVaporPressureHpa
@@ -67,11 +70,11 @@ function TemperatureChart({ temperatures }: { temperatures: number[] }) {
     >
       <line x1={25} x2={505} y1={yOf(0)} y2={yOf(0)} />
       <polyline points={points.map(({ x, y }) => `${x},${y}`).join(' ')} />
-      {points.map(({ month, temperature, x, y }) => (
+      {points.map(({ month, temperature, x, y }, i) => (
         <g key={month}>
           <circle cx={x} cy={y} r={3} />
-          <text x={x} y={y - 9}>
-            {formatReferenceValue(temperature)}°
+          <text x={x} y={y - 9 - riseUnderLabel(y, [points[i - 1]?.y, points[i + 1]?.y])}>
+            {`${formatReferenceValue(temperature)}°`}
           </text>
           <text x={x} y={179} className="ui-note">
             {month}
@@ -80,4 +83,9 @@ function TemperatureChart({ temperatures }: { temperatures: number[] }) {
       ))}
     </svg>
   )
+}
+
+/** How far the curve climbs from a point before it leaves the width of the point's label. */
+function riseUnderLabel(y: number, neighbours: (number | undefined)[]): number {
+  return LABEL_REACH * Math.max(0, ...neighbours.map(neighbour => y - (neighbour ?? y)))
 }

@@ -5,13 +5,13 @@ import type { SectionMap } from '../data/reference-data-client.ts'
 import { GeologyProcesses } from './geology-processes.tsx'
 import { LightCoefficients } from './light-coefficients.tsx'
 import { MoistureConditions } from './moisture-conditions.tsx'
-import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS } from './section-texts.ts'
+import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS, unbroken } from './section-texts.ts'
 
 /** Values that are sentences rather than figures. */
 const DESCRIPTIONS = ['ice: Условия определения b', 'road: Природные условия']
 
-/** Sections whose tables need the height of two cards. */
-const TALL_CARDS: readonly SectionId[] = ['light', 'geology']
+/** Sections whose first value is a district, with a note on how it is known. */
+const LOADS: readonly SectionId[] = ['snow', 'wind', 'ice']
 
 type OpenSection = (section: SectionId, index?: number) => void
 
@@ -30,7 +30,7 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the buttons of the card do the same
     <article
-      className={classNames('section-card', TALL_CARDS.includes(id) && 'is-tall')}
+      className={classNames('section-card', id === 'light' && 'is-tall')}
       onClick={() => openSection(id)}
     >
       <header>
@@ -68,6 +68,7 @@ interface CardBodyProps {
 
 function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
   const { id, status, values, notes } = section
+  const line = status === 'missing' ? notes[0] : remark(section)
   const shown = { climate: 4, freezing: 4, geology: 0 }[id as string] ?? 3
   return (
     <>
@@ -76,7 +77,7 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
           // biome-ignore lint/a11y/useKeyWithClickEvents: the button in the line does the same
           // biome-ignore lint/a11y/noStaticElementInteractions: the whole line answers to the pointer only
           <div key={value.label} className="card-value" onClick={alone(() => openSection(id, index))}>
-            <span>{value.label}</span>
+            <span>{unbroken(value.label)}</span>
             <button type="button" aria-label={`Открыть карту: ${value.label}`}>
               <Figure value={value} />
             </button>
@@ -89,22 +90,26 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
               DESCRIPTIONS.includes(`${id}: ${value.label}`) && 'is-description',
             )}
           >
-            <span>{value.label}</span>
+            <span>{unbroken(value.label)}</span>
             <span>
               <Figure value={value} />
             </span>
+            {index === 0 && LOADS.includes(id) && values.length > 1 && <small>{value.note}</small>}
           </div>
         ),
       )}
       {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
       <MoistureConditions section={section} />
       <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
-      {remark(section) && <p className="ui-note">{remark(section)}</p>}
-      {status !== 'available' && <p className="ui-note">{STATUS_LABELS[status]}</p>}
-      {status === 'missing' && notes[0] && <p className="ui-note">{notes[0]}</p>}
-      <Button variant="link" className="card-more" onClick={alone(() => openSection(id))}>
-        Подробнее <span aria-hidden>↗</span>
-      </Button>
+      {line && <p className="ui-note">{unbroken(line)}</p>}
+      <footer>
+        {status !== 'available' && (
+          <p className={`ui-note card-status is-${status}`}>{STATUS_LABELS[status]}</p>
+        )}
+        <Button variant="link" onClick={alone(() => openSection(id))}>
+          Подробнее <span aria-hidden>↗</span>
+        </Button>
+      </footer>
     </>
   )
 }
@@ -112,8 +117,8 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
 function Figure({ value: { value, unit } }: { value: SectionValue }) {
   return (
     <>
-      <b>{formatReferenceValue(value)}</b>
-      {value !== null && unit && <small> {unit}</small>}
+      <b>{unbroken(formatReferenceValue(value))}</b>
+      {value !== null && unit && <small>&nbsp;{unit}</small>}
     </>
   )
 }
@@ -126,12 +131,10 @@ function remark({ id, status, road, sources, values }: ReferenceSection): string
     if (road.subzoneStatus === 'not-applicable') return 'Подзона не предусмотрена СП'
     return 'Примерные границы · табл. Б.1 СП 34'
   }
-  if (id === 'snow' && values.length) {
-    return sources.includes('sp20-table-k')
-      ? 'Sg по таблице К.1 · район по карте'
-      : 'Район по оцифрованной карте СП 20'
-  }
-  return undefined
+  if (id !== 'snow' || !values.length) return undefined
+  const isMapped = status === 'available' && sources.includes('sp20-snow-map')
+  if (sources.includes('sp20-table-k')) return `Sg по таблице К.1${isMapped ? ' · район по карте' : ''}`
+  return isMapped ? 'Район по оцифрованной карте СП 20' : undefined
 }
 
 /** Keeps a click on a part of the card from opening the card itself. */

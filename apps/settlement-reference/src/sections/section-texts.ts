@@ -41,6 +41,7 @@ export const METHOD_LABELS: Record<ReferenceSource['method'], string> = {
   map: 'Оцифрованная карта',
   calculation: 'Расчётные данные',
   overview: 'Обзорная карта',
+  gazetteer: 'Географические данные',
 }
 
 export function sourceTitle({ id, title }: ReferenceSource): string {
@@ -55,4 +56,11 @@ export function sourceLink({ id, url }: ReferenceSource): string | undefined {
 
 export function formatReferenceValue(value: number | string | null | undefined): string {
   return typeof value === 'number' ? formatUpTo(value, 2) : (value ?? missingValue)
+}
+
+/** Keeps a norm's name, a table's number and a figure with its sign and unit on one line. */
+export function unbroken(text: string): string {
+  return text
+    .replace(/(?<=СП|СНиП|≤|·|[Тт]аблиц[аеы]|карт[аеы]|картой) (?=[+\d]|К\.\d)/g, '\u00a0')
+    .replace(/(?<=\d) (?=°C|%|(?:км|мм|м|кПа)(?!\p{L}))| (?=·)/gu, '\u00a0')
 }

@@ -1,12 +1,13 @@
 import type { ReferenceSource } from '@marlox/climate-selector'
-import { sourceLink, sourceTitle } from './section-texts.ts'
+import { sourceLink, sourceTitle, unbroken } from './section-texts.ts'
 
 export function SourceLink({ source }: { source: ReferenceSource }) {
   const address = sourceLink(source)
-  if (!address) return <span>{sourceTitle(source)}</span>
+  const title = unbroken(sourceTitle(source))
+  if (!address) return <span>{title}</span>
   return (
     <a href={address} target="_blank" rel="noreferrer">
-      {sourceTitle(source)}
+      {title}
     </a>
   )
 }

@@ -22,3 +22,12 @@ export interface ListedSettlement {
 
 /** A line of data/sp131-climate.json. */
 export type ListedClimate = NormativeProfile & { edition?: string }
+
+/** A line of data/road-zones.json. */
+export interface ListedRoadZone {
+  region: string
+  zone: string
+  /** The norm's own name for the area that the region is taken to be. */
+  named: string
+  norm: string
+}

@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { validClimateProfile } from '@marlox/climate-selector'
-import type { ReferenceManifest, SettlementRecord } from '@marlox/climate-selector/reference-types'
+import type { ReferenceManifest, SectionId, SettlementRecord } from '@marlox/climate-selector/reference-types'
 import type { ClimateProfile } from '@marlox/climate-selector/types'
+import { DISTRICT_PLACES, DISTRICT_VALUES } from '@marlox/reference-assets'
 import { beforeAll, expect, test } from 'vitest'
 import { temporaryFolder } from '../../testing/small-release.ts'
 import { makeDataset } from './make-dataset.ts'
@@ -40,17 +41,77 @@ test('every climate can be calculated with and belongs to a place that says so',
   expect(profiles.map(profile => profile.settlementCode).sort()).toEqual(available.sort())
 })
 
-test('every value names a source of the manifest, and every gap its reason', () => {
+test('every section names sources of the manifest, and every gap its reason', () => {
   const sources = new Set(manifest.sources.map(({ id }) => id))
   const unfounded = records.flatMap(({ sections }) =>
-    Object.values(sections).filter(section =>
-      section.status === 'missing'
-        ? section.values.length || !section.notes.length
-        : !section.sources.length || section.sources.some(id => !sources.has(id)),
+    Object.values(sections).filter(
+      section =>
+        (section.status === 'missing' && (section.values.length || !section.notes.length)) ||
+        !section.sources.length ||
+        section.sources.some(id => !sources.has(id)),
     ),
   )
   expect(unfounded).toEqual([])
   expect([...sources]).toEqual(expect.arrayContaining(['geonames', 'meteostat']))
+})
+
+function sectionOf(locality: string, id: SectionId) {
+  return records.find(({ settlement }) => settlement.locality === locality)!.sections[id]!
+}
+
+test.each<[string, SectionId, string, unknown[], RegExp]>([
+  ['Сочи', 'snow', 'available', ['II', 1], /третьими лицами\n/],
+  ['Иркутск', 'snow', 'available', ['II', 1.05], /По таблице К\.1/],
+  ['Сызрань', 'snow', 'available', [1.55], /^По таблице К\.1$/],
+  ['Киселёвск', 'snow', 'ambiguous', ['IV', null], /значение не установлено/],
+  ['Владимир', 'snow', 'ambiguous', ['III / IV', 1.85], /район III или IV/],
+  ['Котлас', 'snow', 'ambiguous', ['IV / V', '2 / 2,5'], /источники расходятся/],
+  ['Тольятти', 'wind', 'available', ['III', 0.38], /третьими лицами\n/],
+  ['Сочи', 'ice', 'available', ['IV', 15], /один источник/],
+  ['Вельск', 'ice', 'available', ['I', 'не менее 3'], /один источник/],
+  ['Алеканово', 'wind', 'ambiguous', ['I', 0.23], /Рязань \(18 км\), Рыбное \(32 км\), Спасск/],
+  ['Алеканово', 'climate', 'missing', [], /Ближайшие пункты таблиц: Рязань \(18 км\), /],
+  ['Сочи', 'road', 'ambiguous', ['III'], /Кубань.*толкование/],
+  ['Ялта', 'road', 'available', ['IV'], /^$/],
+])('%s, %s: %s %j', (locality, id, status, values, said) => {
+  const section = sectionOf(locality, id)
+  expect([section.status, section.values.slice(0, 2).map(({ value }) => value)]).toEqual([status, values])
+  expect([...section.values.flatMap(({ note }) => note ?? []), ...section.notes].join('\n')).toMatch(said)
+})
+
+test('every listed district reaches its place, and no other place is sure of one', () => {
+  for (const load of ['snow', 'wind', 'ice'] as const) {
+    const position = ({ latitude, longitude }: { latitude: number; longitude: number }) =>
+      `${latitude} ${longitude}`
+    const listed = DISTRICT_PLACES.filter(place => place[load])
+    const shown = records.filter(({ sections }) =>
+      sections[load]!.values[0]?.note?.startsWith('Снят с карты'),
+    )
+    expect(shown.map(position).sort()).toEqual(listed.map(position).sort())
+
+    const borrowed = records
+      .map(({ sections }) => sections[load]!)
+      .filter(({ values }) => values[0]?.note?.startsWith('По соседним'))
+    expect(new Set(borrowed.map(({ status }) => status))).toEqual(new Set(['ambiguous']))
+    const distances = borrowed.flatMap(({ notes }) => notes[0]!.match(/\d+(?= км)/g)!.map(Number))
+    expect([distances.length, Math.max(...distances)]).toEqual([3 * borrowed.length, 80])
+  }
+})
+
+test('the tables of the districts agree with the values that the list gives', () => {
+  const differing = DISTRICT_PLACES.filter(place =>
+    (
+      [
+        ['snow', 'sg'],
+        ['wind', 'w0'],
+        ['ice', 'b'],
+      ] as const
+    ).some(([load, name]) => {
+      const reading = place[load] as Record<string, string | number> | undefined
+      return reading?.[name] !== undefined && reading[name] !== DISTRICT_VALUES[load][reading.district!]
+    }),
+  )
+  expect(differing).toEqual([])
 })
 
 test('the coverage counts every place in every section', () => {

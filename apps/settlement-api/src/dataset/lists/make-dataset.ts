@@ -7,18 +7,19 @@ import { mapLayers } from '@marlox/reference-assets'
 import { preparedRelease, referenceData, workspace } from '../runtime-paths.ts'
 import { coverage } from './coverage.ts'
 import { lightCoefficientRows } from './light-coefficients.ts'
-import type { ListedClimate, ListedSettlement } from './listed-settlement.ts'
+import type { ListedClimate, ListedRoadZone, ListedSettlement } from './listed-settlement.ts'
 import { sections } from './sections.ts'
 import { sources } from './sources.ts'
 
 /** Of the lists in the data folder: change it with them. */
 const DATE = '20261226'
-const CLIMATE_VERSION = `ru-${DATE}-v1`
+/** Links and drafts of the calculators name it: a new one makes them ask for climates that are gone. */
+const CLIMATE_VERSION = 'ru-20261226-v1'
 const SHARD_SIZE = 1024
 
 /**
- * Writes the prepared release that the import reads, and the reference's own data, from the lists of
- * settlements and climates.
+ * Writes the prepared release that the import reads, and the reference's own data, from the lists in
+ * the data folder.
  */
 export function makeDataset(
   releaseFolder = preparedRelease,
@@ -27,6 +28,10 @@ export function makeDataset(
   const settlements = readList<ListedSettlement>('settlements.json')
   const climates = readList<ListedClimate>('sp131-climate.json')
   const normative = Object.fromEntries(climates.map(({ edition: _, ...climate }) => [climate.id, climate]))
+  const surroundings = {
+    stations: settlements.filter(({ spId }) => spId),
+    roadZones: readList<ListedRoadZone>('road-zones.json'),
+  }
   const profiles = new Map<number, ClimateProfile>()
   const records = settlements.map((listed): SettlementRecord => {
     const climate = listed.spId ? normative[listed.spId] : undefined
@@ -38,7 +43,9 @@ export function makeDataset(
       latitude: listed.latitude,
       longitude: listed.longitude,
       settlement: place,
-      sections: Object.fromEntries(sections(listed, profile).map(section => [section.id, section])),
+      sections: Object.fromEntries(
+        sections(listed, profile, surroundings).map(section => [section.id, section]),
+      ),
     }
   })
 

@@ -3,40 +3,59 @@ import type { ReferenceSection, SectionId, SectionValue } from '@marlox/climate-
 import type { ClimateProfile } from '@marlox/climate-selector/types'
 import { layersOfSection } from '@marlox/reference-assets'
 import { lightCoefficients } from './light-coefficients.ts'
-import type { ListedSettlement } from './listed-settlement.ts'
+import type { ListedRoadZone, ListedSettlement } from './listed-settlement.ts'
+import { loadSection, snowSection } from './load-sections.ts'
+import { nearestPlaces, neighboursText } from './nearest-places.ts'
 import { SOURCE_OF_NORM } from './sources.ts'
 
+/** What the lists know beyond the place itself. */
+export interface Surroundings {
+  /** The settlements that have a climate. */
+  stations: readonly ListedSettlement[]
+  roadZones: readonly ListedRoadZone[]
+}
+
 /**
- * Construction conditions of a settlement as far as norms state them for it by name; the freezing depth
- * is left to the reader, who calculates it from the climate. A value that the list lacks may still stand
- * in the norm: doubtful ones were left out, so no note may say that the norm has none.
+ * Construction conditions of a settlement as far as the lists know them; the freezing depth is left to
+ * the reader, who calculates it from the climate. A value that the list lacks may still stand in the
+ * norm: doubtful ones were left out, so no note may say that the norm has none.
  */
-export function sections(place: ListedSettlement, climate?: ClimateProfile): ReferenceSection[] {
+export function sections(
+  place: ListedSettlement,
+  climate: ClimateProfile | undefined,
+  { stations, roadZones }: Surroundings,
+): ReferenceSection[] {
   return [
-    climateSection(climate),
+    climate ? available('climate', 'climate-sp', climateValues(climate)) : missingClimate(place, stations),
     seismicSection(place),
     snowSection(place),
-    missing('wind', 'СП 20.13330.2016 даёт ветровые районы только картой.'),
-    missing('ice', 'СП 20.13330.2016 даёт гололёдные районы только картой.'),
-    missing('moisture', 'СП 50.13330.2024 даёт зоны влажности только картой.'),
+    loadSection(place, 'wind'),
+    loadSection(place, 'ice'),
+    missing('moisture', 'sp50-moisture-map', 'СП 50.13330.2024 даёт зоны влажности только картой.'),
     lightSection(place),
-    roadSection(place),
-    missing('geology', 'СП 115.13330.2016 даёт категории опасности только обзорными картами.'),
+    roadSection(place, roadZones),
+    missing('geology', 'sp115', 'СП 115.13330.2016 даёт категории опасности только обзорными картами.'),
   ].map(section => {
     const layers = layersOfSection(section.id)
     return layers.length ? { ...section, layers } : section
   })
 }
 
-function climateSection(climate?: ClimateProfile): ReferenceSection {
-  if (!climate) return missing('climate', 'Пункта нет в таблицах СП 131.13330.2025.')
-  return available('climate', 'climate-sp', climateValues(climate))
+/** Which station stands for a place is for the designer to decide. */
+function missingClimate(place: ListedSettlement, stations: readonly ListedSettlement[]): ReferenceSection {
+  const nearest = neighboursText(nearestPlaces(place, stations))
+  return missing(
+    'climate',
+    'climate-sp',
+    `Пункта нет в таблицах СП 131.13330.2025. Ближайшие пункты таблиц: ${nearest}.`,
+  )
 }
 
 function seismicSection({ seismic }: ListedSettlement): ReferenceSection {
   if (!seismic) {
     return missing(
       'seismic',
+      'sp14-list',
       'Значение для пункта не установлено: сверьтесь со списком СП 14.13330.2018 и картами ОСР-2015.',
     )
   }
@@ -53,17 +72,13 @@ function seismicSection({ seismic }: ListedSettlement): ReferenceSection {
   )
 }
 
-function snowSection({ snow }: ListedSettlement): ReferenceSection {
-  if (!snow)
-    return missing(
-      'snow',
-      'Значение для пункта не установлено: сверьтесь с таблицей К.1 и картой снеговых районов СП 20.13330.2016.',
-    )
-  return available('snow', snow.norm, [{ label: 'Вес снегового покрова Sg', value: snow.sg, unit: 'кПа' }])
-}
-
 function lightSection({ light }: ListedSettlement): ReferenceSection {
-  if (!light) return missing('light', 'Группа светового климата для этого региона не установлена.')
+  if (!light)
+    return missing(
+      'light',
+      'sp52-light',
+      'Группа для этого региона не установлена: сверьтесь с СП 52.13330.2016.',
+    )
   const { group, norm } = light
   return {
     ...available('light', norm, [{ label: 'Группа светового климата', value: group }]),
@@ -71,12 +86,29 @@ function lightSection({ light }: ListedSettlement): ReferenceSection {
   }
 }
 
-function roadSection({ road }: ListedSettlement): ReferenceSection {
-  if (!road)
-    return missing('road', 'СП 34.13330.2012 даёт дорожно-климатические зоны картой и описанием границ.')
+function roadSection({ road, region }: ListedSettlement, zones: readonly ListedRoadZone[]): ReferenceSection {
+  if (road) return roadZone(road.zone)
+  const area = zones.find(zone => zone.region === region)
+  if (!area) {
+    return missing(
+      'road',
+      'sp34-road',
+      'СП 34.13330.2012 даёт дорожно-климатические зоны картой и описанием границ.',
+    )
+  }
   return {
-    ...available('road', road.norm, [{ label: 'Дорожно-климатическая зона', value: road.zone }]),
-    road: { candidates: [road.zone], subzoneStatus: 'missing' },
+    ...roadZone(area.zone),
+    status: 'ambiguous',
+    notes: [
+      `${area.norm}: ${area.named} — зона ${area.zone}. Что сюда входит весь регион — толкование, а не слова нормы; примечание о горных районах не учтено.`,
+    ],
+  }
+}
+
+function roadZone(zone: string): ReferenceSection {
+  return {
+    ...available('road', 'sp34-road', [{ label: 'Дорожно-климатическая зона', value: zone }]),
+    road: { candidates: [zone], subzoneStatus: 'missing' },
   }
 }
 
@@ -84,6 +116,6 @@ function available(id: SectionId, source: string, values: SectionValue[]): Refer
   return { id, status: 'available', values, sources: [SOURCE_OF_NORM[source] ?? source], notes: [] }
 }
 
-function missing(id: SectionId, note: string): ReferenceSection {
-  return { id, status: 'missing', values: [], sources: [], notes: [note] }
+function missing(id: SectionId, source: string, note: string): ReferenceSection {
+  return { id, status: 'missing', values: [], sources: [source], notes: [note] }
 }

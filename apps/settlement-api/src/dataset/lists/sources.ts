@@ -1,6 +1,28 @@
 import type { ReferenceSource } from '@marlox/climate-selector/reference-types'
+import type { Load } from '@marlox/reference-assets'
 
 const PUBLISHER = 'https://www.minstroyrf.gov.ru/'
+
+/** The norm gives the districts of a load as a map and their values as a table. */
+function loadSources(load: Load, map: number, table: string): ReferenceSource[] {
+  const norm = { url: PUBLISHER, edition: '2016' }
+  return [
+    {
+      ...norm,
+      id: `sp20-${load}-map`,
+      title: `СП 20.13330.2016, карта ${map}`,
+      method: 'map',
+      note: 'Районы населённых пунктов сняты с карты третьими лицами; учтены ли изменения карты, неизвестно.',
+    },
+    {
+      ...norm,
+      id: `sp20-${load}-rule`,
+      title: 'СП 20.13330.2016 «Нагрузки и воздействия»',
+      method: 'table',
+      note: `Таблица ${table}`,
+    },
+  ]
+}
 
 export const sources: ReferenceSource[] = [
   {
@@ -18,6 +40,25 @@ export const sources: ReferenceSource[] = [
     edition: '2016',
     method: 'table',
     note: 'Таблица К.1',
+  },
+  ...loadSources('snow', 1, '10.1'),
+  ...loadSources('wind', 2, '11.1'),
+  ...loadSources('ice', 3, '12.1'),
+  {
+    id: 'sp50-moisture-map',
+    title: 'СП 50.13330.2024 «Тепловая защита зданий»',
+    url: PUBLISHER,
+    edition: '2024',
+    method: 'overview',
+    note: 'Карта зон влажности в справочник не входит.',
+  },
+  {
+    id: 'sp115',
+    title: 'СП 115.13330.2016 «Геофизика опасных природных воздействий»',
+    url: PUBLISHER,
+    edition: '2016',
+    method: 'overview',
+    note: 'Карты опасных процессов в справочник не входят.',
   },
   {
     id: 'sp14-list',
@@ -64,7 +105,7 @@ export const sources: ReferenceSource[] = [
     title: 'GeoNames',
     url: 'https://www.geonames.org/',
     edition: 'CC BY 4.0',
-    method: 'calculation',
+    method: 'gazetteer',
     note: 'Названия и координаты части населённых пунктов.',
   },
   {
@@ -72,16 +113,14 @@ export const sources: ReferenceSource[] = [
     title: 'Meteostat',
     url: 'https://meteostat.net/',
     edition: 'CC BY 4.0',
-    method: 'calculation',
+    method: 'gazetteer',
     note: 'Координаты части метеостанций.',
   },
 ]
 
 /** Source of a norm as the list of settlements names it. */
 export const SOURCE_OF_NORM: Readonly<Record<string, string>> = {
-  'СП 20.13330.2016, таблица К.1': 'sp20-table-k',
   'СП 14.13330.2018, приложение А': 'sp14-list',
   'СП 52.13330.2016, приложение Е': 'sp52-light',
   'СНиП 23-05-95*, приложение Д': 'snip23-light',
-  'СП 34.13330.2012, приложение Б': 'sp34-road',
 }
