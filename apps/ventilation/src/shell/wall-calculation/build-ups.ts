@@ -1,0 +1,27 @@
+import { draftConstruction, serializeDraft } from '@marlox/thermal-core'
+import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
+
+export interface BuildUp {
+  /** The first wall that has it. */
+  wallId: string
+  calculation: EnvelopeCalculation
+}
+
+/** The walls' calculations, one for each list of layers, and whether any had to be left out as unreadable. */
+export function buildUpsOf(walls: readonly Wall[]): { buildUps: BuildUp[]; damaged: boolean } {
+  const byLayers = new Map<string, BuildUp>()
+  let damaged = false
+  for (const { id: wallId, envelopeCalculation } of walls) {
+    if (!envelopeCalculation) continue
+    // A project carries the record unchecked, and its file has `null` for a number left empty.
+    const input = draftConstruction(serializeDraft(envelopeCalculation.input))
+    if (!input) {
+      damaged = true
+      continue
+    }
+    const layers = JSON.stringify(input.layers)
+    if (!byLayers.has(layers))
+      byLayers.set(layers, { wallId, calculation: { ...envelopeCalculation, input } })
+  }
+  return { buildUps: [...byLayers.values()], damaged }
+}

@@ -1,0 +1,58 @@
+import { ModalDialog } from '@marlox/ui'
+import type { EnvelopeCalculation } from '@marlox/ventilation-core'
+import { useEffect, useState } from 'react'
+import type { WallCalculation } from '../../wall-calculator/wall-calculation.ts'
+import { WallThermalCalculator } from '../../wall-calculator/wall-thermal-calculator.tsx'
+import { useStudio } from '../studio-context.ts'
+import { applyCalculation } from './apply-calculation.ts'
+import { BuildUpChoice } from './build-up-choice.tsx'
+import { buildUpsOf } from './build-ups.ts'
+import styles from './wall-calculator-dialog.module.css'
+
+export function WallCalculatorDialog() {
+  const studio = useStudio()
+  const { notify, closeWallCalculator: close } = studio
+  const [{ count, buildUps, damaged }] = useState(() => {
+    const walls = studio.selectedWalls()
+    return { count: walls.length, ...buildUpsOf(walls) }
+  })
+  // Absent while the user has yet to choose among the build-ups.
+  const [start, setStart] = useState<{ initial?: EnvelopeCalculation } | undefined>(
+    buildUps.length > 1 ? undefined : { initial: buildUps[0]?.calculation },
+  )
+
+  useEffect(() => {
+    if (damaged) notify('Сохранённый расчёт стены повреждён и пропущен')
+  }, [damaged, notify])
+
+  function apply(calculation: WallCalculation, changeThickness: boolean) {
+    const outcome = applyCalculation(studio.editor.getState(), calculation, changeThickness)
+    if (!outcome.ok) return notify(outcome.message)
+    close()
+    notify(`Расчёт применён к ${count} стенам`)
+  }
+
+  if (!start)
+    return (
+      <ModalDialog bare title="Выбор исходного состава" onClose={close}>
+        <BuildUpChoice choices={buildUps} onChoose={initial => setStart({ initial })} onCancel={close} />
+      </ModalDialog>
+    )
+  return (
+    <ModalDialog
+      bare
+      size="full"
+      title="Теплотехнический калькулятор"
+      className={styles.calculator}
+      onClose={close}
+    >
+      <WallThermalCalculator
+        mode="embedded"
+        initialCalculation={start.initial}
+        selectedCount={count}
+        onApply={apply}
+        onCancel={close}
+      />
+    </ModalDialog>
+  )
+}

@@ -1,0 +1,94 @@
+import type { EnvelopeInput, MoistureResult } from '@marlox/thermal-core'
+import { isNonNegative, isPositive } from '@marlox/ventilation-core'
+import { airVaporPressure, wallSaturationPressure } from './saturation-pressure.ts'
+import { type Section, temperatureBehind, vaporResistanceBehind } from './section.ts'
+import type { WorkingLayer } from './working-layers.ts'
+
+const HOURS_PER_MONTH = (24 * 365.25) / 12
+const MG_PER_KG = 1_000_000
+const TOLERANCE_KG_M2 = 0.001
+
+/** The year at a boundary between two layers, in kg/m². */
+interface Boundary {
+  neighbours: WorkingLayer[]
+  /** January first: what condenses, or below zero what could dry out. */
+  amounts: number[]
+  net: number
+  maximum: number
+}
+
+const NO_BOUNDARY: Boundary = { neighbours: [], amounts: [], net: 0, maximum: 0 }
+
+/** A monthly balance at the boundaries between layers; the figures are those of the wettest. */
+export function annualMoisture(input: EnvelopeInput, section: Section): MoistureResult {
+  const { monthlyMeanTemperatureC: temperatures, monthlyVaporPressureHpa: pressures } = input.climate
+  const hasSection = section.thermalResistance !== undefined && isPositive(section.vaporResistance)
+  if (!hasSection || !isWholeYear(temperatures) || !isWholeYear(pressures))
+    return { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' }
+
+  const { insideTemperatureC } = input
+  const insidePa = airVaporPressure(insideTemperatureC, input.insideHumidityPct)
+  const boundaries: Boundary[] = []
+  for (let count = 1; count < section.layers.length; count++) {
+    const inner = vaporResistanceBehind(section, count)!
+    const outer = section.vaporResistance! - inner
+    if (inner <= 0 || outer <= 0) continue
+    const amounts = temperatures.map((outsideTemperatureC, month) => {
+      const boundaryC = temperatureBehind(section, count, { insideTemperatureC, outsideTemperatureC })!
+      const saturationPa = wallSaturationPressure(boundaryC)
+      const flux = (insidePa - saturationPa) / inner - (saturationPa - pressures[month]! * 100) / outer
+      return (flux * HOURS_PER_MONTH) / MG_PER_KG
+    })
+    const neighbours = section.layers.slice(count - 1, count + 1)
+    boundaries.push({ neighbours, amounts, net: sum(amounts), maximum: largestStore(amounts) })
+  }
+
+  const { neighbours, amounts, net, maximum } = boundaries.reduce(wetter, NO_BOUNDARY)
+  const allowable = allowableMoisture(neighbours)
+  const overfull = allowable !== undefined && maximum > allowable + TOLERANCE_KG_M2
+  const wetMonths = temperatures.filter((_, month) => boundaries.some(({ amounts }) => amounts[month]! > 0))
+  return {
+    annualMoistureAssessment: overfull || net > TOLERANCE_KG_M2 ? 'risk' : 'passes',
+    moistureCapacityAssessment: allowable === undefined ? 'insufficient-data' : overfull ? 'risk' : 'passes',
+    annualCondensationKgM2: sum(amounts.filter(amount => amount > 0)),
+    annualDryingPotentialKgM2: sum(amounts.filter(amount => amount < 0).map(Math.abs)),
+    maxAccumulatedMoistureKgM2: maximum,
+    annualCondensationMonths: wetMonths.length,
+    allowableAccumulatedMoistureKgM2: allowable,
+  }
+}
+
+function isWholeYear(months: readonly number[] | undefined): months is readonly number[] {
+  return months?.length === 12 && months.every(Number.isFinite)
+}
+
+function sum(values: number[]): number {
+  return values.reduce((total, value) => total + value, 0)
+}
+
+/** A boundary that dries out runs a second year, so that its January starts with the autumn's moisture. */
+function largestStore(amounts: number[]): number {
+  const months = sum(amounts) > 0 ? amounts : [...amounts, ...amounts]
+  let store = 0
+  const stores = months.map(amount => {
+    store = Math.max(0, store + amount)
+    return store
+  })
+  return Math.max(...stores.slice(-12))
+}
+
+function wetter(chosen: Boundary, next: Boundary): Boundary {
+  const bothDryOut = next.net <= 0 && chosen.net <= 0
+  return next.net > chosen.net || (bothDryOut && next.maximum > chosen.maximum) ? next : chosen
+}
+
+/** What the halves of the layers next to a boundary may take up, kg/m² (Δw of SP 50.13330, table 11). */
+function allowableMoisture(neighbours: WorkingLayer[]): number | undefined {
+  let allowable = 0
+  for (const { layer, massPerAreaKgM2 } of neighbours) {
+    const increasePct = layer.material?.allowableMoistureIncreasePct
+    if (massPerAreaKgM2 === undefined || !isNonNegative(increasePct)) return undefined
+    allowable += (massPerAreaKgM2 * 0.5 * increasePct) / 100
+  }
+  return allowable
+}

@@ -1,0 +1,54 @@
+import type { EnvelopeDiagnostic, EnvelopeResult } from '@marlox/thermal-core'
+
+export type Figures = Omit<EnvelopeResult, 'valid' | 'diagnostics'>
+
+const FINDINGS: readonly (EnvelopeDiagnostic & { holds: (figures: Figures) => boolean })[] = [
+  {
+    code: 'CONDENSATION',
+    level: 'warning',
+    message:
+      'При заданных температурах парциальное давление превышает давление насыщения внутри конструкции.',
+    holds: figures => figures.condensationRisk,
+  },
+  {
+    code: 'R_BELOW_REQUIRED',
+    level: 'warning',
+    message: 'Сопротивление конструкции ниже базового нормативного значения.',
+    holds: ({ thermalResistance, requiredResistance }) =>
+      thermalResistance !== undefined && thermalResistance < requiredResistance.base,
+  },
+  {
+    code: 'MOISTURE_CAPACITY',
+    level: 'warning',
+    message:
+      'Максимальное увлажнение превышает допустимое приращение влажности материалов у расчётной границы.',
+    holds: figures => figures.moistureCapacityAssessment === 'risk',
+  },
+  {
+    code: 'MOISTURE_CAPACITY_DATA',
+    level: 'info',
+    message:
+      'Проверку допустимого прироста влажности нельзя выполнить: для материала у расчётной границы не задан предел Δw.',
+    holds: figures =>
+      figures.moistureCapacityAssessment === 'insufficient-data' &&
+      figures.annualMoistureAssessment !== 'insufficient-data',
+  },
+  {
+    code: 'ANNUAL_MOISTURE',
+    level: 'warning',
+    message: 'Помесячный баланс показывает остаточное влагонакопление после годового цикла.',
+    holds: figures => figures.annualMoistureAssessment === 'risk',
+  },
+  {
+    code: 'ANNUAL_MOISTURE_DATA',
+    level: 'info',
+    message:
+      'Годовую проверку влаги нельзя выполнить без 12 среднемесячных температур и значений парциального давления.',
+    holds: figures => figures.annualMoistureAssessment === 'insufficient-data',
+  },
+]
+
+/** What the calculated figures say against the construction. */
+export function findings(figures: Figures): EnvelopeDiagnostic[] {
+  return FINDINGS.flatMap(({ holds, ...diagnostic }) => (holds(figures) ? diagnostic : []))
+}

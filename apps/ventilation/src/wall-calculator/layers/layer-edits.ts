@@ -1,0 +1,62 @@
+import {
+  type EnvelopeLayer,
+  isCompositeLayer,
+  type LayerKind,
+  newLayerId,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
+import { wallMaterialById } from '../reference/materials.ts'
+
+export type LayerPatch = Partial<EnvelopeLayer>
+
+export const DEFAULT_SECOND_MATERIAL_ID = 'wood-pine'
+export const DEFAULT_SECOND_FRACTION = 0.1
+
+export function newLayer(): EnvelopeLayer {
+  const material = wallMaterialById('mineral-wool-40')!
+  return { id: newLayerId(), name: material.name, kind: 'solid', thicknessMm: 100, material, enabled: true }
+}
+
+export function layerCopy(layer: EnvelopeLayer): EnvelopeLayer {
+  return { ...structuredClone(layer), id: newLayerId(), name: `${layer.name} — копия` }
+}
+
+export function withLayerMoved(layers: EnvelopeLayer[], index: number, step: -1 | 1): EnvelopeLayer[] {
+  const neighbour = layers[index + step]
+  return neighbour ? layers.with(index + step, layers[index]!).with(index, neighbour) : layers
+}
+
+/** The values of the former kind stay in the layer, for the way back. */
+export function kindChoice(layer: EnvelopeLayer, kind: LayerKind): LayerPatch {
+  if (kind === 'air-gap') return { kind, fixedThermalResistance: 0.16 }
+  if (kind === 'ventilated-gap') return { kind, fixedThermalResistance: 0 }
+  if (!isCompositeLayer({ kind }) || layer.secondaryMaterial) return { kind }
+  return {
+    kind,
+    secondaryMaterial: wallMaterialById(DEFAULT_SECOND_MATERIAL_ID),
+    secondaryFraction: DEFAULT_SECOND_FRACTION,
+  }
+}
+
+/** `choice` is the id of a material of the table, or "custom". */
+export function materialChoice(choice: string): LayerPatch {
+  const material = wallMaterialById(choice)
+  if (!material) return { material: customMaterial() }
+  const { name, surfaceMassKgM2 } = material
+  if (surfaceMassKgM2 === undefined) return { name, material }
+  return { name, material, kind: 'membrane', thicknessMm: 0, surfaceMassKgM2 }
+}
+
+export function materialEdit(layer: EnvelopeLayer, fields: Partial<ThermalMaterial>): LayerPatch {
+  return { material: { ...(layer.material ?? customMaterial()), ...fields, custom: true } }
+}
+
+function customMaterial(): ThermalMaterial {
+  return {
+    id: `custom-${crypto.randomUUID()}`,
+    name: 'Свой материал',
+    category: 'Пользовательские',
+    source: 'Пользовательские данные',
+    custom: true,
+  }
+}

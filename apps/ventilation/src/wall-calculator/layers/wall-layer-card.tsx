@@ -1,0 +1,109 @@
+import { type EnvelopeLayer, isGapLayer, type LayerKind } from '@marlox/thermal-core'
+import { Checkbox, classNames, Disclosure, IconButton, Select, type SelectOption } from '@marlox/ui'
+import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
+import { kindChoice, type LayerPatch, materialChoice } from './layer-edits.ts'
+import { FurtherFields, MainFields } from './layer-fields.tsx'
+import styles from './layers.module.css'
+import { WallMaterialPicker } from './wall-material-picker.tsx'
+
+const layerKindLabels: readonly SelectOption<LayerKind>[] = [
+  { value: 'solid', label: 'Однородный' },
+  { value: 'heterogeneous', label: 'Неоднородный' },
+  { value: 'frame', label: 'Каркас' },
+  { value: 'cross-frame', label: 'Перекрёстный каркас' },
+  { value: 'masonry', label: 'Кладка' },
+  { value: 'membrane', label: 'Мембрана' },
+  { value: 'air-gap', label: 'Замкнутая прослойка' },
+  { value: 'ventilated-gap', label: 'Вентилируемый зазор' },
+]
+
+interface WallLayerCardProps {
+  layer: EnvelopeLayer
+  index: number
+  total: number
+  errorMessage?: string
+  update: (patch: LayerPatch) => void
+  remove: () => void
+  duplicate: () => void
+  /** Inward or outward. */
+  move: (step: -1 | 1) => void
+}
+
+export function WallLayerCard({
+  layer,
+  index,
+  total,
+  errorMessage,
+  update,
+  remove,
+  duplicate,
+  move,
+}: WallLayerCardProps) {
+  const position = index + 1
+  const applyMaterialChoice = (choice: string) => update(materialChoice(choice))
+
+  return (
+    <article
+      aria-label={`Слой ${position}`}
+      className={classNames(
+        'ui-panel',
+        styles.card,
+        !layer.enabled && styles.off,
+        errorMessage && styles.faulty,
+      )}
+    >
+      <div className={styles.head}>
+        <b>{position}</b>
+        <Select
+          label={`Тип слоя ${position}`}
+          // Logs come only with the thermal calculator's draft, and are calculated as a solid layer.
+          value={layer.kind === 'log' ? 'solid' : layer.kind}
+          options={layerKindLabels}
+          onChange={kind => update(kindChoice(layer, kind))}
+        />
+        <div className={styles.actions}>
+          <IconButton label="Переместить внутрь" disabled={index === 0} onClick={() => move(-1)}>
+            <ArrowUp size={15} aria-hidden />
+          </IconButton>
+          <IconButton label="Переместить наружу" disabled={position === total} onClick={() => move(1)}>
+            <ArrowDown size={15} aria-hidden />
+          </IconButton>
+          <IconButton label="Копировать" onClick={duplicate}>
+            <Copy size={15} aria-hidden />
+          </IconButton>
+          <IconButton label="Удалить" onClick={remove}>
+            <Trash2 size={15} aria-hidden />
+          </IconButton>
+        </div>
+      </div>
+      <div className={styles.main}>
+        {!isGapLayer(layer) && (
+          <WallMaterialPicker
+            material={layer.material}
+            onSelect={row => applyMaterialChoice(row.id)}
+            onCustom={() => applyMaterialChoice('custom')}
+          />
+        )}
+        <MainFields layer={layer} update={update} />
+      </div>
+      <div className={styles.foot}>
+        {!isGapLayer(layer) && (
+          <Disclosure title="Дополнительные параметры">
+            <div className={styles.further}>
+              <FurtherFields layer={layer} update={update} />
+            </div>
+          </Disclosure>
+        )}
+        <Checkbox checked={layer.enabled} onChange={enabled => update({ enabled })}>
+          Учитывать слой
+        </Checkbox>
+      </div>
+      {errorMessage && (
+        <p className={styles.error}>
+          <TriangleAlert size={15} aria-hidden />
+          {errorMessage}
+        </p>
+      )}
+    </article>
+  )
+}

@@ -1,0 +1,46 @@
+import { normalizeClimateQuery } from '@marlox/climate-selector'
+import type { ThermalMaterial } from '@marlox/thermal-core'
+import { SearchBox } from '@marlox/ui'
+import { Search } from 'lucide-react'
+import { wallMaterials } from '../reference/materials.ts'
+import { useSearchBox } from '../use-search-box.ts'
+
+const ENTRY_LIMIT = 10
+const CUSTOM_ENTRY = { id: 'custom', name: '+ Свой материал' }
+
+interface WallMaterialPickerProps {
+  material?: ThermalMaterial
+  onSelect: (row: ThermalMaterial) => void
+  onCustom: () => void
+}
+
+export function WallMaterialPicker({ material, onSelect, onCustom }: WallMaterialPickerProps) {
+  const { close, box } = useSearchBox(material?.name ?? '')
+  const wanted = normalizeClimateQuery(box.query)
+  const rows = wallMaterials
+    .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(wanted))
+    .slice(0, ENTRY_LIMIT)
+
+  function choose(index: number) {
+    const row = rows[index]
+    if (row) onSelect(row)
+    else onCustom()
+    close()
+  }
+
+  return (
+    <SearchBox
+      {...box}
+      label="Материал слоя"
+      listLabel="Найденные материалы"
+      icon={Search}
+      options={[...rows.map(({ id, name, category }) => ({ id, name, detail: category })), CUSTOM_ENTRY]}
+      // The highlight keeps to the table: Enter after a mistyped name must not wipe the layer's values.
+      active={Math.min(box.active, rows.length - 1)}
+      onActive={index => {
+        if (index < rows.length) box.onActive(index)
+      }}
+      onChoose={choose}
+    />
+  )
+}

@@ -1,0 +1,6 @@
+import type { NormativeProfile } from '@marlox/climate-selector'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+
+export const WALL_CLIMATES: readonly NormativeProfile[] = NORMATIVE_PROFILES.toSorted((first, second) =>
+  first.id < second.id ? -1 : 1,
+)

@@ -1,0 +1,19 @@
+import { defaultLayers, type EnvelopeInput } from '@marlox/thermal-core'
+import { WALL_CLIMATES } from './climates.ts'
+import { wallMaterialById } from './materials.ts'
+
+export function defaultWallInput(): EnvelopeInput {
+  const climate = structuredClone(WALL_CLIMATES.find(({ locality }) => locality === 'Москва')!)
+  return {
+    name: 'Наружная стена',
+    kind: 'wall',
+    operationCondition: 'B',
+    insideTemperatureC: 20,
+    insideHumidityPct: 55,
+    outsideTemperatureC: climate.coldFiveDayC,
+    outsideHumidityPct: 84,
+    areaM2: 10,
+    climate,
+    layers: defaultLayers(wallMaterialById),
+  }
+}

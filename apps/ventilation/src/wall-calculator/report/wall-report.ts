@@ -1,0 +1,153 @@
+import type { PdfContent, PdfDefinition } from '@marlox/pdf/writer'
+import type { EnvelopeInput, EnvelopeResult, MoistureAssessment } from '@marlox/thermal-core'
+import { condensationVerdict, resistanceVerdict } from '../engine/verdicts.ts'
+import { temperatureLine } from '../temperature-line.ts'
+import type { Calculated } from '../wall-calculation.ts'
+import { formatWallNumber } from '../wall-numbers.ts'
+
+const COLORS = { muted: '#5a6a72', warm: '#a96017', risk: '#a2342c' }
+const DRAWING_PT = { width: 500, height: 90 }
+
+const CONDENSATION_TEXTS = {
+  risk: 'обнаружен риск',
+  pass: 'риск не обнаружен',
+  unchecked: 'не выполнена, задана паропроницаемость не всех слоёв',
+}
+
+const ANNUAL_TEXTS: Readonly<Record<MoistureAssessment, string>> = {
+  passes: 'без остаточного накопления',
+  risk: 'есть остаточное накопление',
+  'insufficient-data': 'недостаточно климатических данных',
+}
+
+export function wallReport({ input, result }: Calculated): PdfDefinition {
+  const { locality, region } = input.climate
+  const messages = result.diagnostics.map(({ message }) => message)
+  return {
+    pageSize: 'A4',
+    pageMargins: [38, 42, 38, 42],
+    defaultStyle: { fontSize: 9 },
+    styles: {
+      title: { fontSize: 22, bold: true },
+      heading: { fontSize: 13, bold: true, margin: [0, 16, 0, 6] },
+      muted: { fontSize: 8, color: COLORS.muted },
+    },
+    footer: (page, pages) => ({
+      text: `${page} / ${pages}`,
+      alignment: 'right',
+      margin: [0, 0, 38, 0],
+      style: 'muted',
+    }),
+    content: [
+      { text: 'Quenvar · Теплотехнический расчёт', style: 'title' },
+      { text: input.name, fontSize: 14, margin: [0, 4, 0, 2] },
+      { text: `${locality}, ${region} · ${result.methodVersion}`, style: 'muted' },
+      heading('Основные результаты'),
+      mainResults(result),
+      heading('Температура по толщине'),
+      temperatureDrawing({ input, result }),
+      heading('Слои от помещения к улице'),
+      layerTable(result),
+      heading('Тепловая защита и потери'),
+      { ul: protectionLines(result) },
+      heading('Диагностика'),
+      messages.length > 0 ? { ul: messages } : 'Ошибок и предупреждений нет.',
+      heading('Источники'),
+      { ul: sources(input) },
+      {
+        text: 'Расчёт предназначен для предварительной оценки. Проектные решения требуют проверки специалистом применительно к объекту.',
+        color: COLORS.warm,
+        margin: [0, 16, 0, 0],
+      },
+    ],
+  }
+}
+
+function heading(text: string): PdfContent {
+  return { text, style: 'heading' }
+}
+
+function mainResults(result: EnvelopeResult): PdfContent {
+  return {
+    bold: true,
+    columns: [
+      {
+        text: `Сопротивление\n${formatWallNumber(result.thermalResistance)} м²·К/Вт`,
+        color: resistanceVerdict(result).meets ? undefined : COLORS.risk,
+      },
+      { text: `Масса\n${formatWallNumber(result.massPerAreaKgM2, 1)} кг/м²` },
+      { text: `Толщина\n${formatWallNumber(result.actualThicknessMm, 0)} мм` },
+    ],
+  }
+}
+
+function temperatureDrawing(calculated: Calculated): PdfContent {
+  const { temperatures, lowest, highest } = temperatureLine(calculated)
+  const { width, height } = DRAWING_PT
+  const span = Math.max(1, highest - lowest)
+  const points = temperatures.map((temperatureC, index) => ({
+    x: (index * width) / Math.max(1, temperatures.length - 1),
+    y: height - ((temperatureC - lowest) / span) * height,
+  }))
+  return {
+    canvas: points.slice(1).map(({ x, y }, index) => ({
+      type: 'line',
+      x1: points[index]!.x,
+      y1: points[index]!.y,
+      x2: x,
+      y2: y,
+      lineWidth: 2,
+      lineColor: COLORS.warm,
+      lineCap: 'round',
+    })),
+  }
+}
+
+function layerTable({ layers }: EnvelopeResult): PdfContent {
+  const row = (number: string, name: string, ...figures: string[]) => [
+    number,
+    name,
+    ...figures.map(text => ({ text, alignment: 'right' as const })),
+  ]
+  return {
+    layout: 'lightHorizontalLines',
+    table: {
+      headerRows: 1,
+      widths: [18, '*', 48, 44, 45, 45],
+      body: [
+        row('№', 'Слой', 'мм', 'кг/м²', 'R', 'T нар., °C'),
+        ...layers.map((layer, index) =>
+          row(
+            String(index + 1),
+            layer.name,
+            formatWallNumber(layer.thicknessMm, 0),
+            formatWallNumber(layer.massPerAreaKgM2, 1),
+            formatWallNumber(layer.thermalResistance, 3),
+            formatWallNumber(layer.temperatureOutsideC, 1),
+          ),
+        ),
+      ],
+    },
+  }
+}
+
+function protectionLines(result: EnvelopeResult): string[] {
+  const { base, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
+  const amounts = (first?: number, second?: number) =>
+    `${formatWallNumber(first, 3)} / ${formatWallNumber(second, 3)} кг/м²`
+  return [
+    `Базовое требование: ${formatWallNumber(base)} м²·К/Вт`,
+    `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
+    `Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`,
+    `За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`,
+    `Оценка конденсации: ${CONDENSATION_TEXTS[condensationVerdict(result)]}`,
+    `Годовой баланс влаги: ${ANNUAL_TEXTS[result.annualMoistureAssessment]}`,
+    `Конденсация / потенциал высыхания: ${amounts(result.annualCondensationKgM2, result.annualDryingPotentialKgM2)}`,
+    `Максимум / допустимо по Δw: ${amounts(result.maxAccumulatedMoistureKgM2, result.allowableAccumulatedMoistureKgM2)}`,
+  ]
+}
+
+function sources({ climate, layers }: EnvelopeInput): string[] {
+  const ofMaterials = new Set(layers.flatMap(({ material }) => material?.source || []))
+  return [climate.source, 'СП 50.13330.2024 «Тепловая защита зданий»', ...ofMaterials]
+}

@@ -1,0 +1,41 @@
+import { classNames, Tabs } from '@marlox/ui'
+import { useState } from 'react'
+import type { Calculated } from '../wall-calculation.ts'
+import { ConstructionStrip } from './construction-strip.tsx'
+import { DiagnosticsList } from './diagnostics-list.tsx'
+import { HeatLossTab } from './heat-loss-tab.tsx'
+import { MassTab } from './mass-tab.tsx'
+import { MoistureTab } from './moisture-tab.tsx'
+import { ProtectionTab } from './protection-tab.tsx'
+import styles from './results.module.css'
+
+const TABS = [
+  { id: 'protection', title: 'Теплозащита' },
+  { id: 'moisture', title: 'Влага' },
+  { id: 'losses', title: 'Теплопотери' },
+  { id: 'mass', title: 'Масса' },
+] as const
+
+export function ResultsPanel({ current, shown }: { current: Calculated; shown: Calculated }) {
+  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('protection')
+  const { input, result } = current
+  return (
+    <>
+      <ConstructionStrip input={input} />
+      <Tabs label="Результаты расчёта" items={TABS} selected={tab} onSelect={setTab}>
+        <div className={classNames(styles.tab, !result.valid && styles.stale)}>
+          {tab === 'protection' && <ProtectionTab {...shown} />}
+          {tab === 'moisture' && <MoistureTab result={shown.result} />}
+          {tab === 'losses' && <HeatLossTab input={input} result={shown.result} />}
+          {tab === 'mass' && <MassTab result={shown.result} />}
+        </div>
+      </Tabs>
+      <DiagnosticsList diagnostics={result.diagnostics} />
+      <p className="ui-note">
+        Методика: {result.methodVersion}
+        <br />
+        Климат: {input.climate.source}
+      </p>
+    </>
+  )
+}

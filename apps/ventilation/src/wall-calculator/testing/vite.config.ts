@@ -1,0 +1,3 @@
+import { pagePreset } from '../../../../../tools/build/page-preset.ts'
+
+export default pagePreset({})

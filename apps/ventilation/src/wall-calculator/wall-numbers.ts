@@ -1,0 +1,11 @@
+import { formatFixed, parseNumberField } from '@marlox/ui'
+
+/** With a decimal comma and no groups of digits; a dash for what is absent or no number. */
+export function formatWallNumber(value: number | undefined, digits = 2): string {
+  return formatFixed(value, digits).replace(/\s/g, '')
+}
+
+/** A cleared field gives 0. */
+export function parseCommaNumber(text: string): number {
+  return text.trim() === '' ? 0 : parseNumberField(text)
+}

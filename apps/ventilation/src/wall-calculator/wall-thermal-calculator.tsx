@@ -1,0 +1,75 @@
+import { classNames, IconButton } from '@marlox/ui'
+import type { EnvelopeCalculation } from '@marlox/ventilation-core'
+import { X } from 'lucide-react'
+import { useState } from 'react'
+import { DesignConditions } from './conditions/design-conditions.tsx'
+import { SettingsRow } from './conditions/settings-row.tsx'
+import { CalculatorHeader } from './frame/calculator-header.tsx'
+import { EmbeddedFooter } from './frame/embedded-footer.tsx'
+import { StandaloneFooter } from './frame/standalone-footer.tsx'
+import { LayersPanel } from './layers/layers-panel.tsx'
+import { defaultWallInput } from './reference/default-input.ts'
+import { ResultsPanel } from './results/results-panel.tsx'
+import { Summary } from './results/summary.tsx'
+import { useCalculation } from './use-calculation.ts'
+import { type WallCalculation, wallCalculation } from './wall-calculation.ts'
+import styles from './wall-thermal-calculator.module.css'
+
+interface WallThermalCalculatorProps {
+  /** A page of its own with a draft and a report, or the content of a dialog over selected walls. */
+  mode?: 'standalone' | 'embedded'
+  initialCalculation?: EnvelopeCalculation
+  selectedCount?: number
+  onApply?: (calculation: WallCalculation, changeThickness: boolean) => void
+  onCancel?: () => void
+}
+
+export function WallThermalCalculator({
+  mode = 'standalone',
+  initialCalculation,
+  selectedCount = 0,
+  onApply,
+  onCancel,
+}: WallThermalCalculatorProps) {
+  const [input, setInput] = useState(() =>
+    initialCalculation ? structuredClone(initialCalculation.input) : defaultWallInput(),
+  )
+  const [manual, setManual] = useState(input.climate.manual === true)
+  const { current, shown } = useCalculation(input)
+  const { valid, diagnostics } = current.result
+  const embedded = mode === 'embedded'
+
+  return (
+    <div className={classNames(styles.calculator, !embedded && `ui-page ${styles.standalone}`)}>
+      <CalculatorHeader>
+        {embedded ? (
+          <IconButton label="Закрыть" onClick={onCancel}>
+            <X size={18} aria-hidden />
+          </IconButton>
+        ) : (
+          <a href="/vent/work">Открыть CAD</a>
+        )}
+      </CalculatorHeader>
+      <div className={styles.column}>
+        <SettingsRow input={input} setInput={setInput} manual={manual} onManual={setManual} />
+        <DesignConditions input={input} setInput={setInput} manual={manual} />
+        <LayersPanel input={input} setInput={setInput} diagnostics={diagnostics} />
+      </div>
+      <div className={classNames(styles.column, styles.results)}>
+        <Summary input={input} result={shown.result} stale={!valid} />
+        <ResultsPanel current={current} shown={shown} />
+      </div>
+      {embedded ? (
+        <EmbeddedFooter
+          selectedCount={selectedCount}
+          thicknessMm={shown.result.actualThicknessMm}
+          valid={valid}
+          onApply={changeThickness => onApply?.(wallCalculation(current), changeThickness)}
+          onCancel={onCancel}
+        />
+      ) : (
+        <StandaloneFooter input={input} setInput={setInput} result={current.result} />
+      )}
+    </div>
+  )
+}

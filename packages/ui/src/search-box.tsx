@@ -1,0 +1,173 @@
+import { IconButton } from '@marlox/ui'
+import { type LucideIcon, MapPin, X } from 'lucide-react'
+import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+
+interface SearchBoxOption {
+  id: string
+  locality: string
+  /** The line under the name. */
+  detail: string
+  /** It can be pressed all the same, to learn why. */
+  unavailable?: boolean
+}
+
+interface SettlementSearchBoxProps {
+  query: string
+  onQuery: (text: string) => void
+  open: boolean
+  options: readonly SearchBoxOption[]
+  /** Index of the highlighted option. */
+  active: number
+  onActive: (index: number) => void
+  onChoose: (index: number) => void
+  onEscape: () => void
+  onFocus?: (event: FocusEvent<HTMLInputElement>) => void
+  onBlur?: () => void
+  /** Asked for by a click into the field or an arrow key while the list is closed. */
+  onOpen?: () => void
+  busy: boolean
+  /** Status lines above and below the options. */
+  head?: ReactNode
+  foot?: ReactNode
+  /** The arrow keys go on from the last option to the first. */
+  wrap?: boolean
+  placeholder?: string
+  /** Shows a button that empties the field. */
+  clearLabel?: string
+  /** The sign in the field. */
+  icon?: LucideIcon
+}
+
+/** The field in which a settlement is looked up, with the list of those found. */
+export function SettlementSearchBox({
+  query,
+  onQuery,
+  open,
+  options,
+  active,
+  onActive,
+  onChoose,
+  onEscape,
+  onFocus,
+  onBlur,
+  onOpen,
+  busy,
+  head,
+  foot,
+  wrap = false,
+  placeholder,
+  clearLabel,
+  icon: Icon = MapPin,
+}: SettlementSearchBoxProps) {
+  const listId = useId()
+  const field = useRef<HTMLInputElement>(null)
+  const panel = useRef<HTMLDivElement>(null)
+
+  useLayoutEffect(() => {
+    if (open) panel.current!.showPopover({ source: field.current! })
+    else panel.current!.hidePopover()
+  }, [open])
+
+  useLayoutEffect(() => {
+    if (open) panel.current!.querySelectorAll('[role=option]')[active]?.scrollIntoView({ block: 'nearest' })
+  }, [open, active])
+
+  function press(event: KeyboardEvent) {
+    const last = options.length - 1
+    if (event.key === 'Escape' && (open || query !== '')) {
+      // An open list takes the key for itself; the dialog around it stays.
+      if (open) event.preventDefault()
+      onEscape()
+    } else if (!open && onOpen && (event.key === 'ArrowDown' || event.key === 'ArrowUp')) {
+      event.preventDefault()
+      onOpen()
+    } else if (last < 0 || !open) return
+    else if (event.key === 'ArrowDown') {
+      event.preventDefault()
+      onActive(active < last ? active + 1 : wrap ? 0 : last)
+    } else if (event.key === 'ArrowUp') {
+      event.preventDefault()
+      onActive(active > 0 ? active - 1 : wrap ? last : 0)
+    } else if (event.key === 'Enter' && options[active]) {
+      event.preventDefault()
+      onChoose(active)
+    }
+  }
+
+  function clear() {
+    field.current!.focus()
+    onQuery('')
+  }
+
+  return (
+    <div className="ui-search">
+      <Icon size={14} aria-hidden className="ui-search-icon" />
+      <input
+        ref={field}
+        className="ui-input"
+        role="combobox"
+        aria-label="Населённый пункт"
+        aria-autocomplete="list"
+        aria-expanded={open}
+        aria-controls={listId}
+        aria-activedescendant={open && options[active] ? `${listId}-${active}` : undefined}
+        autoComplete="off"
+        spellCheck={false}
+        placeholder={placeholder}
+        value={query}
+        onChange={event => onQuery(event.target.value)}
+        onFocus={onFocus}
+        onBlur={onBlur}
+        onClick={() => {
+          if (!open) onOpen?.()
+        }}
+        onKeyDown={press}
+      />
+      {clearLabel && query !== '' && (
+        <IconButton label={clearLabel} className="ui-search-clear" onClick={clear}>
+          <X size={14} aria-hidden />
+        </IconButton>
+      )}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field while the list or its scroll bar is pressed */}
+      <div
+        ref={panel}
+        popover="manual"
+        className="ui-search-panel"
+        aria-busy={busy}
+        onMouseDown={event => event.preventDefault()}
+      >
+        {head && (
+          <p role="status" className="ui-search-status">
+            {head}
+          </p>
+        )}
+        <div role="listbox" id={listId} aria-label="Найденные населённые пункты" tabIndex={-1}>
+          {options.map((option, index) => (
+            <button
+              key={option.id}
+              type="button"
+              role="option"
+              id={`${listId}-${index}`}
+              tabIndex={-1}
+              aria-selected={index === active}
+              aria-disabled={option.unavailable || undefined}
+              className="ui-row-button ui-search-option"
+              onPointerMove={() => {
+                if (index !== active) onActive(index)
+              }}
+              onClick={() => onChoose(index)}
+            >
+              <b>{option.locality}</b>
+              <small>{option.detail}</small>
+            </button>
+          ))}
+        </div>
+        {foot && (
+          <p role="status" className="ui-search-status">
+            {foot}
+          </p>
+        )}
+      </div>
+    </div>
+  )
+}
