@@ -34,7 +34,7 @@ const figures = (title: string) => card(title).locator('.card-value b').allInner
 
 async function choose(query: string, locality: string): Promise<void> {
   await page.getByRole('combobox', { name: 'Населённый пункт' }).fill(query)
-  await page.getByRole('listbox').getByText(locality, { exact: true }).click()
+  await page.getByRole('listbox').getByText(locality, { exact: true }).first().click()
 }
 
 test('the first screen shows Алеканово with its loads to be confirmed', async () => {

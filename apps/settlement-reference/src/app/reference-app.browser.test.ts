@@ -161,6 +161,7 @@ test('the map keeps the settlement in its middle while it zooms, and follows han
   await page.getByRole('button', { name: 'К населённому пункту' }).click()
   for (let i = 0; i < 3; i++) await page.getByRole('button', { name: 'Увеличить масштаб' }).click()
   expect(await markerAt(0)).toEqual(red)
+  await labels.scrollIntoViewIfNeeded()
   const box = (await labels.boundingBox())!
   await page.mouse.move(box.x + 300, box.y + 20)
   await page.mouse.down({ button: 'right' })

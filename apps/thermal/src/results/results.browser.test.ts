@@ -41,7 +41,7 @@ test('the section is read with the pointer and with the keys', async () => {
   await pointAt(400, 150)
   expect(await distance()).toBe('От внутренней поверхности: 94 мм')
   const readings = card().locator('dl > div')
-  expect((await readings.allTextContents()).map(text => text.replace(/[-+\d]+(,\d+)?/, '#'))).toEqual([
+  expect((await readings.allTextContents()).map(text => text.replace(/[−+\d]+(,\d+)?/, '#'))).toEqual([
     'Температура в конструкции# °C',
     'Относительная влажность# %',
     'Расчётное давление p# Па',

@@ -183,7 +183,7 @@ test('a month of the climate is read out by pointer and keyboard', async () => {
   const readout = chart.locator('output')
   expect(await readout.textContent()).toBe('Год')
   await chart.locator('rect[tabindex]').first().focus()
-  expect(await readout.textContent()).toMatch(/^Янв · -\d+,\d °C · φ хол\. месяца: 82 %$/)
+  expect(await readout.textContent()).toMatch(/^Янв · −\d+,\d °C · φ хол\. месяца: 82 %$/)
   await chart.locator('rect[tabindex]').nth(6).hover()
   expect(await readout.textContent()).toMatch(/^Июл · \+/)
 })
