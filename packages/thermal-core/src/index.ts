@@ -3,7 +3,7 @@ export { draftConstruction, parseDraft, serializeDraft } from './draft/draft-tex
 export { isEnvelopeInput, isRecord } from './draft/is-envelope-input.ts'
 export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
-export { calculateEnvelope } from './engine/calculate-envelope.ts'
+export { calculateEnvelope, NORM_CLIMATE_VERSION } from './engine/calculate-envelope.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution-check.ts'
 export {
@@ -22,8 +22,8 @@ export {
   profileFlangeWidth,
   secondaryFractionOf,
 } from './engine/execution-geometry.ts'
-export { requiredResistance } from './engine/heat-loss.ts'
-export { isHumidity } from './engine/input-checks.ts'
+export { heatFlux, requiredResistance, seasonalHeatLoss } from './engine/heat-loss.ts'
+export { airDiagnostics, isHumidity } from './engine/input-checks.ts'
 export { hasExecutionKind, isCompositeLayer, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
 export { layerDisplayName } from './engine/layer-name.ts'
 export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'

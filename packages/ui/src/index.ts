@@ -12,7 +12,7 @@ export { LocaleContext, type UiLocale } from './locale.ts'
 export { Menu, MenuItem, MenuSeparator, PointMenu } from './menu.tsx'
 export { ModalDialog } from './modal-dialog.tsx'
 export { Notice } from './notice.tsx'
-export { NumberField } from './number-field.tsx'
+export { NumberField, type NumberFieldProps } from './number-field.tsx'
 export {
   formatFixed,
   formatSigned,
@@ -26,6 +26,7 @@ export { NumberInput } from './number-input.tsx'
 export { PageFrame } from './page-frame.tsx'
 export { pageStorage, readStored, removeStored, writeStored } from './page-storage.ts'
 export { PanelHeading } from './panel-heading.tsx'
+export { SearchBox, type SearchBoxOption, type SearchBoxProps } from './search-box.tsx'
 export { Select, type SelectOption } from './select.tsx'
 export { SwitchButtons } from './switch-buttons.tsx'
 export { Tabs } from './tabs.tsx'

@@ -14,6 +14,8 @@ interface ModalDialogProps {
   closeLabel?: string
   /** Off for a question that its own buttons answer. */
   closeButton?: boolean
+  /** The content brings its own heading and margins; the title only names the dialog. */
+  bare?: boolean
   /** Nothing closes it while a job that it started is running. */
   locked?: boolean
   /**
@@ -32,6 +34,7 @@ export function ModalDialog({
   onClose,
   closeLabel,
   closeButton = true,
+  bare = false,
   locked = false,
   size = 'normal',
   className,
@@ -67,8 +70,9 @@ export function ModalDialog({
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the dialog through its cancel event
     <dialog
       ref={dialog}
-      className={classNames('ui-dialog', `is-${size}`, className)}
-      aria-labelledby={titleId}
+      className={classNames('ui-dialog', `is-${size}`, bare && 'is-bare', className)}
+      aria-label={bare ? title : undefined}
+      aria-labelledby={bare ? undefined : titleId}
       closedby={locked ? 'none' : undefined}
       aria-describedby={description && descriptionId}
       onCancel={event => {
@@ -88,14 +92,16 @@ export function ModalDialog({
       }}
     >
       <div className="ui-dialog-box">
-        <header className="ui-dialog-head">
-          <h2 id={titleId}>{title}</h2>
-          {closeButton && !locked && (
-            <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
-              <X size={18} aria-hidden />
-            </IconButton>
-          )}
-        </header>
+        {!bare && (
+          <header className="ui-dialog-head">
+            <h2 id={titleId}>{title}</h2>
+            {closeButton && !locked && (
+              <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
+                <X size={18} aria-hidden />
+              </IconButton>
+            )}
+          </header>
+        )}
         {description && (
           <p id={descriptionId} className="ui-dialog-description">
             {description}

@@ -2,7 +2,7 @@ import { useId } from 'react'
 import { Field, type FieldProps } from './field.tsx'
 import { NumberInput, type NumberInputProps } from './number-input.tsx'
 
-type NumberFieldProps = NumberInputProps & Pick<FieldProps, 'unit' | 'hint' | 'help' | 'fault'>
+export type NumberFieldProps = NumberInputProps & Pick<FieldProps, 'unit' | 'hint' | 'help' | 'fault'>
 
 /** A number input in its field. A fault marks the input and is said under it. */
 export function NumberField({ unit, hint, help, fault, ...input }: NumberFieldProps) {

@@ -1,17 +1,20 @@
-import { IconButton } from '@marlox/ui'
-import { type LucideIcon, MapPin, X } from 'lucide-react'
+import { type LucideIcon, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { IconButton } from './icon-button.tsx'
 
-interface SearchBoxOption {
+export interface SearchBoxOption {
   id: string
-  locality: string
+  name: string
   /** The line under the name. */
-  detail: string
+  detail?: string
   /** It can be pressed all the same, to learn why. */
   unavailable?: boolean
 }
 
-interface SettlementSearchBoxProps {
+export interface SearchBoxProps {
+  /** Names of the field and of its list. */
+  label: string
+  listLabel: string
   query: string
   onQuery: (text: string) => void
   open: boolean
@@ -25,7 +28,7 @@ interface SettlementSearchBoxProps {
   onBlur?: () => void
   /** Asked for by a click into the field or an arrow key while the list is closed. */
   onOpen?: () => void
-  busy: boolean
+  busy?: boolean
   /** Status lines above and below the options. */
   head?: ReactNode
   foot?: ReactNode
@@ -35,11 +38,13 @@ interface SettlementSearchBoxProps {
   /** Shows a button that empties the field. */
   clearLabel?: string
   /** The sign in the field. */
-  icon?: LucideIcon
+  icon: LucideIcon
 }
 
-/** The field in which a settlement is looked up, with the list of those found. */
-export function SettlementSearchBox({
+/** A field in which something is looked up, with the list of what was found. */
+export function SearchBox({
+  label,
+  listLabel,
   query,
   onQuery,
   open,
@@ -57,8 +62,8 @@ export function SettlementSearchBox({
   wrap = false,
   placeholder,
   clearLabel,
-  icon: Icon = MapPin,
-}: SettlementSearchBoxProps) {
+  icon: Icon,
+}: SearchBoxProps) {
   const listId = useId()
   const field = useRef<HTMLInputElement>(null)
   const panel = useRef<HTMLDivElement>(null)
@@ -106,7 +111,7 @@ export function SettlementSearchBox({
         ref={field}
         className="ui-input"
         role="combobox"
-        aria-label="Населённый пункт"
+        aria-label={label}
         aria-autocomplete="list"
         aria-expanded={open}
         aria-controls={listId}
@@ -141,7 +146,7 @@ export function SettlementSearchBox({
             {head}
           </p>
         )}
-        <div role="listbox" id={listId} aria-label="Найденные населённые пункты" tabIndex={-1}>
+        <div role="listbox" id={listId} aria-label={listLabel} tabIndex={-1}>
           {options.map((option, index) => (
             <button
               key={option.id}
@@ -157,8 +162,8 @@ export function SettlementSearchBox({
               }}
               onClick={() => onChoose(index)}
             >
-              <b>{option.locality}</b>
-              <small>{option.detail}</small>
+              <b>{option.name}</b>
+              {option.detail && <small>{option.detail}</small>}
             </button>
           ))}
         </div>

@@ -2,6 +2,7 @@ import {
   createEditorStore,
   type ProjectFile,
   systemIdOfObject,
+  type Wall,
   wallPresentationOf,
 } from '@marlox/ventilation-core'
 import { createStore } from 'zustand'
@@ -25,6 +26,7 @@ export interface ScreenState {
   /** Stands in the measurement field in place of the live value. */
   typedText?: string
   shortcuts: ShortcutMap
+  wallCalculatorOpen: boolean
   shortcutsDialog?: { capturing?: ShortcutAction; error?: string }
 }
 
@@ -39,6 +41,7 @@ export class Studio {
     propertiesTab: 'properties',
     buildingPickerOpen: false,
     shortcuts: DEFAULT_SHORTCUTS,
+    wallCalculatorOpen: false,
   }))
   readonly underlayPicker: { current: HTMLInputElement | null } = { current: null }
   lastPointer?: ClientPoint
@@ -58,6 +61,19 @@ export class Studio {
     setSelected(objectId)
     this.showTab('properties')
     this.commands.execute('focus', objectId)
+  }
+
+  readonly openWallCalculator = (): void => {
+    if (this.selectedWalls().length > 0) this.screen.setState({ wallCalculatorOpen: true })
+    else this.notify('Выберите одну или несколько стен')
+  }
+
+  readonly closeWallCalculator = (): void => this.screen.setState({ wallCalculatorOpen: false })
+
+  selectedWalls(): Wall[] {
+    const { project, selectedIds } = this.editor.getState()
+    const selected = new Set(selectedIds)
+    return project.building?.walls.filter(wall => selected.has(wall.id)) ?? []
   }
 
   showTab(propertiesTab: PropertiesTab): void {

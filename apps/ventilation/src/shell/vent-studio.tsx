@@ -12,6 +12,7 @@ import { Studio } from './studio.ts'
 import { StudioContext } from './studio-context.ts'
 import { UnderlayImport } from './underlay/underlay-import.tsx'
 import styles from './vent-studio.module.css'
+import { WallCalculatorOnDemand } from './wall-calculation/wall-calculator-on-demand.tsx'
 import { Workbench } from './workbench/workbench.tsx'
 
 export function VentStudio() {
@@ -34,6 +35,7 @@ export function VentStudio() {
           <Workbench />
           <StatusBar />
           <ShortcutsDialog />
+          <WallCalculatorOnDemand />
           <UnderlayImport />
           <Toast />
         </div>

@@ -1,13 +1,12 @@
-import { readStored, writeStored } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { normalizeClimateQuery } from '../climate-query.ts'
 import { ClimateSearchClient } from '../climate-search-client.ts'
 import { placeLabel } from '../place-label.ts'
 import type { SettlementPlace } from '../types.ts'
 import { SettlementSearchBox } from './settlement-search-box.tsx'
+import { useRecentPlaces } from './use-recent-places.ts'
 
 const SEARCH_DELAY_MS = 120
-const RECENT_LIMIT = 5
 const OFFLINE_LIMIT = 12
 
 interface ClimateSearchProps<Climate> {
@@ -43,7 +42,7 @@ export function ClimateSearch<Climate>({
   const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
   const [active, setActive] = useState(0)
-  const [recent, setRecent] = useState(() => readRecent(recentKey))
+  const [recent, remember] = useRecentPlaces(recentKey)
   const [options, setOptions] = useState<SettlementPlace[]>([])
   const [status, setStatus] = useState('')
   const [searching, setSearching] = useState(false)
@@ -116,9 +115,7 @@ export function ClimateSearch<Climate>({
       const climate = await load(option)
       if (choice !== latestChoice.current) return
       onChoose(climate, option)
-      const next = [option.id, ...recent.filter(id => id !== option.id)].slice(0, RECENT_LIMIT)
-      setRecent(next)
-      writeStored(recentKey, JSON.stringify(next))
+      remember(option.id)
       leave()
     } catch (failure) {
       if (choice !== latestChoice.current) return
@@ -174,15 +171,6 @@ export function ClimateSearch<Climate>({
       }
     />
   )
-}
-
-function readRecent(key: string): string[] {
-  try {
-    const stored: unknown = JSON.parse(readStored(key) ?? '[]')
-    return Array.isArray(stored) ? stored.filter(id => typeof id === 'string').slice(0, RECENT_LIMIT) : []
-  } catch {
-    return []
-  }
 }
 
 function findOffline(places: ClimateSearchProps<never>['offline'], query: string): SettlementPlace[] {

@@ -10,7 +10,7 @@ import { hasVentilatedGap, type SectionEntry, sectionEntries, soundThickness } f
 import { saturationPressure } from './vapor.ts'
 
 const methodVersion = 'Quenvar-SP50-2024.5'
-const NORM_CLIMATE_VERSION = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
+export const NORM_CLIMATE_VERSION = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
 
 const NO_THERMAL_LAYERS: EnvelopeDiagnostic = {
   code: 'NO_THERMAL_LAYERS',

@@ -4,7 +4,7 @@ export interface ExportedFile {
   bytes: Uint8Array<ArrayBuffer>
 }
 
-/** A project's name as the stem of a file name. */
-export function safeFileName(name: string): string {
-  return name.replace(/[\\/:*?"<>|]+/g, '-').trim() || 'vent-project'
+/** A name as the stem of a file name. */
+export function safeFileName(name: string, fallback = 'vent-project'): string {
+  return name.replace(/[\\/:*?"<>|]+/g, '-').trim() || fallback
 }

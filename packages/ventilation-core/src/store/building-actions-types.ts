@@ -17,7 +17,7 @@ export interface WallActions {
   setWallThicknessMm(thicknessMm: number): void
   enterWallSketch(wallId?: string): void
   generateWalls(): void
-  updateSelectedWalls(patch: WallPatch): void
+  updateSelectedWalls(patch: WallPatch): ActionResult
 }
 
 export interface OpeningActions {

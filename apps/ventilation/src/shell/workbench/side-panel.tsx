@@ -44,7 +44,7 @@ function PropertiesTabs() {
           <PropertiesPanel
             notify={notify}
             onDeleteSelected={deleteSelected}
-            onOpenWallCalculator={() => {}}
+            onOpenWallCalculator={studio.openWallCalculator}
           />
         </>
       )}

@@ -175,16 +175,20 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
 
     updateSelectedWalls(patch) {
       const { project, selectedIds } = get()
-      if (selectedIds.length === 0 || !project.building) return
+      if (selectedIds.length === 0 || !project.building) return refused('Выберите одну или несколько стен')
       const selected = new Set(selectedIds)
       const walls = project.building.walls.map(wall =>
         selected.has(wall.id) ? patchedWall(wall, patch, project.floors) : wall,
       )
       const refitted = validateBuildingOpenings({ ...project.building, walls }, project.floors)
-      if (!refitted.ok) return set({ inferenceLabel: refitted.message })
+      if (!refitted.ok) {
+        set({ inferenceLabel: refitted.message })
+        return refused(refitted.message)
+      }
       commitModelEdit(draft => {
         draft.building = refitted.building
       })
+      return ACCEPTED
     },
   }
 }
