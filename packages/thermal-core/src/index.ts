@@ -5,7 +5,7 @@ export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope, NORM_CLIMATE_VERSION } from './engine/calculate-envelope.ts'
 export { defaultConstructionNames } from './engine/construction-names.ts'
-export { validateExecution } from './engine/execution-check.ts'
+export { validateExecution } from './engine/execution/execution-check.ts'
 export {
   defaultCrossMembers,
   defaultFrameExecution,
@@ -14,31 +14,40 @@ export {
   defaultMortarMaterial,
   defaultSteelStud,
   defaultStudMaterial,
-} from './engine/execution-defaults.ts'
+} from './engine/execution/execution-defaults.ts'
 export {
   defaultFlangeWidthMm,
   logCupRatio,
   mortarShare,
   profileFlangeWidth,
   secondaryFractionOf,
-} from './engine/execution-geometry.ts'
+} from './engine/execution/execution-geometry.ts'
 export { heatFlux, requiredResistance, seasonalHeatLoss } from './engine/heat-loss.ts'
 export { airDiagnostics, isHumidity } from './engine/input-checks.ts'
-export { hasExecutionKind, isCompositeLayer, isGapLayer, isMaterialLayer } from './engine/layer-kinds.ts'
-export { layerDisplayName } from './engine/layer-name.ts'
-export { layerConductivity, layerMassPerArea, layerVaporResistance } from './engine/layer-properties.ts'
+export {
+  hasExecutionKind,
+  isCompositeLayer,
+  isGapLayer,
+  isMaterialLayer,
+} from './engine/layers/layer-kinds.ts'
+export { layerDisplayName } from './engine/layers/layer-name.ts'
+export {
+  layerConductivity,
+  layerMassPerArea,
+  layerVaporResistance,
+} from './engine/layers/layer-properties.ts'
 export { migrateInput } from './engine/migration.ts'
-export { layerMoistureCapacity, type MoistureCapacity } from './engine/moisture-capacity.ts'
+export { layerMoistureCapacity, type MoistureCapacity } from './engine/moisture/moisture-capacity.ts'
+export { buildPressurePlot, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
+export { buildSeasonalDetails } from './engine/moisture/seasonal-details.ts'
 export {
   closedAirLayerResistance,
   degreeDays,
   type SurfaceCoefficients,
   surfaceCoefficients,
 } from './engine/norms.ts'
-export { buildPressurePlot, pressurePlotBox } from './engine/pressure-plot.ts'
 export { buildEnvelopeProfile } from './engine/profile.ts'
 export { type ResistanceTone, resistanceTone } from './engine/resistance-tone.ts'
-export { buildSeasonalDetails } from './engine/seasonal-details.ts'
 export { hasVentilatedGap } from './engine/section.ts'
 export { saturationPressure, saturationPressureNote } from './engine/vapor.ts'
 export {

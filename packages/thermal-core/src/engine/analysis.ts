@@ -6,10 +6,10 @@ import type {
   PressurePlot,
 } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { buildMoistureHistory } from './moisture-history.ts'
-import { buildPressurePlot } from './pressure-plot.ts'
+import { buildMoistureHistory } from './moisture/moisture-history.ts'
+import { buildPressurePlot } from './moisture/pressure-plot.ts'
+import { buildSeasonalDetails } from './moisture/seasonal-details.ts'
 import { buildEnvelopeProfile } from './profile.ts'
-import { buildSeasonalDetails } from './seasonal-details.ts'
 
 /** Without the plot's y function, which cannot cross to the page in a message. */
 function plainPlot({ maximumPa, ticksPa, vaporPoints, saturationPoints }: PressurePlot): PressurePlot {

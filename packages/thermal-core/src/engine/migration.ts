@@ -8,9 +8,13 @@ import type {
   FrameExecution,
   StoredConstruction,
 } from '../types.ts'
-import { defaultMasonryGeometry, defaultMortarMaterial, defaultStudMaterial } from './execution-defaults.ts'
-import { secondaryFractionOf } from './execution-geometry.ts'
-import { layerDisplayName } from './layer-name.ts'
+import {
+  defaultMasonryGeometry,
+  defaultMortarMaterial,
+  defaultStudMaterial,
+} from './execution/execution-defaults.ts'
+import { secondaryFractionOf } from './execution/execution-geometry.ts'
+import { layerDisplayName } from './layers/layer-name.ts'
 
 type MigrationResult = {
   input: EnvelopeInput

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { conducting, layer, wall } from '../testing/construction.ts'
 import type { EnvelopeInput } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
-import { buildPressurePlot } from './pressure-plot.ts'
+import { buildPressurePlot } from './moisture/pressure-plot.ts'
 import { buildEnvelopeProfile, envelopeProfilePoint, saturationCrossing } from './profile.ts'
 
 const profileOf = (input: EnvelopeInput, steps?: number) =>

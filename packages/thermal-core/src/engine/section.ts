@@ -1,9 +1,9 @@
 import { isPositiveNumber } from '../materials/material-properties.ts'
 import type { EnvelopeDiagnostic, EnvelopeInput, EnvelopeLayer } from '../types.ts'
-import { validateExecution } from './execution-check.ts'
-import { crossMembersOf } from './execution-geometry.ts'
-import { executionProperties } from './execution-properties.ts'
-import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layer-properties.ts'
+import { validateExecution } from './execution/execution-check.ts'
+import { crossMembersOf } from './execution/execution-geometry.ts'
+import { executionProperties } from './execution/execution-properties.ts'
+import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layers/layer-properties.ts'
 import { closedAirLayerResistance } from './norms.ts'
 
 /** An enabled layer with its own properties. */

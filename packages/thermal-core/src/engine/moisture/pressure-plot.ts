@@ -1,4 +1,4 @@
-import type { EnvelopeProfile, EnvelopeProfilePoint, PressurePlot } from '../types.ts'
+import type { EnvelopeProfile, EnvelopeProfilePoint, PressurePlot } from '../../types.ts'
 
 /** In the coordinates of the section diagram, y downward. */
 export const pressurePlotBox = { x: 115, y: 72, width: 570, height: 188 } as const

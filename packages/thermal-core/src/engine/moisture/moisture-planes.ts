@@ -1,8 +1,8 @@
-import type { MoistureAssessment } from '../types.ts'
-import { isMaterialLayer } from './layer-kinds.ts'
+import type { MoistureAssessment } from '../../types.ts'
+import { isMaterialLayer } from '../layers/layer-kinds.ts'
+import { saturationPressure, tangencyPoint } from '../vapor.ts'
 import type { MoistureCapacity } from './moisture-capacity.ts'
 import { type CalculatedLayer, HOURS_PER_MONTH, type MonthlyConditions } from './monthly-conditions.ts'
-import { saturationPressure, tangencyPoint } from './vapor.ts'
 
 /** A plane of the section where vapour condenses in some month. */
 export type MoisturePlane = {

@@ -1,7 +1,7 @@
-import { isPositiveNumber } from '../materials/material-properties.ts'
-import type { EnvelopeLayer, ThermalMaterial } from '../types.ts'
-import { crossMembersOf, mortarShare } from './execution-geometry.ts'
-import { isCompositeLayer } from './layer-kinds.ts'
+import { isPositiveNumber } from '../../materials/material-properties.ts'
+import type { EnvelopeLayer, ThermalMaterial } from '../../types.ts'
+import { crossMembersOf, mortarShare } from '../execution/execution-geometry.ts'
+import { isCompositeLayer } from '../layers/layer-kinds.ts'
 
 /** How much moisture a layer may take up in a season; the figures are those of its governing component. */
 export type MoistureCapacity = {

@@ -1,6 +1,6 @@
-import type { EnvelopeInput, EnvelopeLayer, EnvelopeResult } from '../types.ts'
-import { type LayerResistances, layerResistances } from './layer-resistances.ts'
-import { cappedVaporPressure, saturationPressure } from './vapor.ts'
+import type { EnvelopeInput, EnvelopeLayer, EnvelopeResult } from '../../types.ts'
+import { type LayerResistances, layerResistances } from '../layers/layer-resistances.ts'
+import { cappedVaporPressure, saturationPressure } from '../vapor.ts'
 
 /** Hours of a mean month. A flow in mg/(m²·h) times this over 10⁶ gives kg/m² a month. */
 export const HOURS_PER_MONTH = 730.5

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { conducting, layer, material } from '../testing/construction.ts'
+import { conducting, layer, material } from '../../testing/construction.ts'
 import { layerMoistureCapacity } from './moisture-capacity.ts'
 
 const fill = conducting(0.04, { name: 'Вата', densityKgM3: 40, allowableMoistureIncreasePct: 3 })

@@ -1,7 +1,7 @@
-import { conductivityFor, isPositiveNumber } from '../materials/material-properties.ts'
-import type { EnvelopeLayer, OperationCondition } from '../types.ts'
-import { secondaryFractionOf } from './execution-geometry.ts'
-import { executionProperties } from './execution-properties.ts'
+import { conductivityFor, isPositiveNumber } from '../../materials/material-properties.ts'
+import type { EnvelopeLayer, OperationCondition } from '../../types.ts'
+import { secondaryFractionOf } from '../execution/execution-geometry.ts'
+import { executionProperties } from '../execution/execution-properties.ts'
 import { isCompositeLayer, isGapLayer } from './layer-kinds.ts'
 
 function mixed(layer: EnvelopeLayer, primary: number, secondary: number): number {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { conducting, layer, wall } from '../testing/construction.ts'
-import { calculateEnvelope } from './calculate-envelope.ts'
+import { conducting, layer, wall } from '../../testing/construction.ts'
+import { calculateEnvelope } from '../calculate-envelope.ts'
 import { layerResistances } from './layer-resistances.ts'
 
 const gap = (thicknessMm: number) => ({ layer: layer('gap', thicknessMm, { kind: 'air-gap' }) })

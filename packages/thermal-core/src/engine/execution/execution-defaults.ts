@@ -1,13 +1,13 @@
-import { findCatalogueMaterial } from '../materials/catalogue.ts'
-import { brickMasonryTemplates, masonryGeometry, masonryTemplates } from '../materials/masonry.ts'
-import { cloneMaterial, isPositiveNumber } from '../materials/material-properties.ts'
+import { findCatalogueMaterial } from '../../materials/catalogue.ts'
+import { brickMasonryTemplates, masonryGeometry, masonryTemplates } from '../../materials/masonry.ts'
+import { cloneMaterial, isPositiveNumber } from '../../materials/material-properties.ts'
 import type {
   CrossMembers,
   FrameExecution,
   LogExecution,
   MasonryExecution,
   ThermalMaterial,
-} from '../types.ts'
+} from '../../types.ts'
 import { defaultFlangeWidthMm } from './execution-geometry.ts'
 
 export function defaultStudMaterial(): ThermalMaterial {

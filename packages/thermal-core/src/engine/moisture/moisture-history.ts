@@ -1,5 +1,8 @@
-import type { EnvelopeInput, EnvelopeResult, MoistureHistory } from '../types.ts'
-import { isMaterialLayer } from './layer-kinds.ts'
+import type { EnvelopeInput, EnvelopeResult, MoistureHistory } from '../../types.ts'
+import { isMaterialLayer } from '../layers/layer-kinds.ts'
+import { surfaceCoefficients } from '../norms.ts'
+import { hasVentilatedGap } from '../section.ts'
+import { saturationPressure } from '../vapor.ts'
 import { type MoistureNode, redistributeMoisture } from './moisture-redistribution.ts'
 import {
   type CalculatedLayer,
@@ -7,9 +10,6 @@ import {
   type MonthlyConditions,
   monthlyConditions,
 } from './monthly-conditions.ts'
-import { surfaceCoefficients } from './norms.ts'
-import { hasVentilatedGap } from './section.ts'
-import { saturationPressure } from './vapor.ts'
 
 const MONTHS = 60
 const STEPS_PER_LAYER = 100

@@ -1,5 +1,5 @@
-import { isMetalMaterial, isPositiveNumber } from '../materials/material-properties.ts'
-import type { CrossMembers, EnvelopeLayer, MasonryExecution } from '../types.ts'
+import { isMetalMaterial, isPositiveNumber } from '../../materials/material-properties.ts'
+import type { CrossMembers, EnvelopeLayer, MasonryExecution } from '../../types.ts'
 
 /** A plain frame has none, whatever its make-up record carries. */
 export function crossMembersOf(layer: EnvelopeLayer): CrossMembers | undefined {

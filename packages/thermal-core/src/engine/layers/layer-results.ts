@@ -1,6 +1,6 @@
-import type { EnvelopeInput, LayerResult } from '../types.ts'
-import type { SectionEntry } from './section.ts'
-import { peakSaturationRatio, saturationPressure } from './vapor.ts'
+import type { EnvelopeInput, LayerResult } from '../../types.ts'
+import type { SectionEntry } from '../section.ts'
+import { peakSaturationRatio, saturationPressure } from '../vapor.ts'
 
 /** Steady temperatures and vapour pressures at every layer face, for the design air. */
 export function layerResults(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { findCatalogueMaterial } from '../materials/catalogue.ts'
-import { layer } from '../testing/construction.ts'
-import type { ThermalMaterial } from '../types.ts'
+import { findCatalogueMaterial } from '../../materials/catalogue.ts'
+import { layer } from '../../testing/construction.ts'
+import type { ThermalMaterial } from '../../types.ts'
 import { defaultLogExecution } from './execution-defaults.ts'
 import { profileFlangeWidth, secondaryFractionOf } from './execution-geometry.ts'
 

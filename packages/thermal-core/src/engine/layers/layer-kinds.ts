@@ -1,4 +1,4 @@
-import type { EnvelopeLayer } from '../types.ts'
+import type { EnvelopeLayer } from '../../types.ts'
 
 export function isGapLayer(layer: Pick<EnvelopeLayer, 'kind'>): boolean {
   return layer.kind === 'air-gap' || layer.kind === 'ventilated-gap'

@@ -1,11 +1,11 @@
-import { conductivityFor, isPositiveNumber, materialProperty } from '../materials/material-properties.ts'
+import { conductivityFor, isPositiveNumber, materialProperty } from '../../materials/material-properties.ts'
 import type {
   EnvelopeLayer,
   FrameExecution,
   LogExecution,
   OperationCondition,
   ThermalMaterial,
-} from '../types.ts'
+} from '../../types.ts'
 import { validateExecution } from './execution-check.ts'
 import { crossMembersOf, mortarShare, profileFlangeWidth, studZoneDepth } from './execution-geometry.ts'
 

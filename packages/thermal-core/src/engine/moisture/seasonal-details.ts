@@ -4,14 +4,14 @@ import type {
   SeasonalBoundary,
   SeasonalDetails,
   SeasonalLayer,
-} from '../types.ts'
-import { isCompositeLayer, isMaterialLayer } from './layer-kinds.ts'
+} from '../../types.ts'
+import { isCompositeLayer, isMaterialLayer } from '../layers/layer-kinds.ts'
+import { surfaceCoefficients } from '../norms.ts'
+import { hasVentilatedGap } from '../section.ts'
 import { monthlyMoistureBalance } from './moisture-balance.ts'
 import { layerMoistureCapacity, type MoistureCapacity } from './moisture-capacity.ts'
 import type { MoisturePlane } from './moisture-planes.ts'
 import { type CalculatedLayer, calculatedLayers } from './monthly-conditions.ts'
-import { surfaceCoefficients } from './norms.ts'
-import { hasVentilatedGap } from './section.ts'
 
 /** The condensing planes of one layer, or of one boundary, as far as they matter. */
 type PlaneGroup = {

@@ -1,4 +1,4 @@
-import type { EnvelopeDiagnostic, EnvelopeInput, MoistureResult } from '../types.ts'
+import type { EnvelopeDiagnostic, EnvelopeInput, MoistureResult } from '../../types.ts'
 import { layerMoistureCapacity } from './moisture-capacity.ts'
 import {
   condensingPlanes,

@@ -1,6 +1,6 @@
-import { brickMasonryTemplates } from '../materials/masonry.ts'
-import type { EnvelopeLayer } from '../types.ts'
-import { logCupRatio } from './execution-geometry.ts'
+import { brickMasonryTemplates } from '../../materials/masonry.ts'
+import type { EnvelopeLayer } from '../../types.ts'
+import { logCupRatio } from '../execution/execution-geometry.ts'
 
 const oneDecimal = new Intl.NumberFormat('ru-RU', { maximumFractionDigits: 1 })
 

@@ -1,6 +1,6 @@
-import type { ConstructionKind, EnvelopeLayer, OperationCondition } from '../types.ts'
-import { closedAirLayerResistance } from './norms.ts'
-import { parallelPathResistances } from './parallel-paths.ts'
+import type { ConstructionKind, EnvelopeLayer, OperationCondition } from '../../types.ts'
+import { parallelPathResistances } from '../execution/parallel-paths.ts'
+import { closedAirLayerResistance } from '../norms.ts'
 
 export type LayerResistances = {
   /** Each layer's share of the section's resistance. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { climate, conducting, filmWall, layer, wall } from '../testing/construction.ts'
-import type { EnvelopeInput, EnvelopeLayer } from '../types.ts'
-import { calculateEnvelope } from './calculate-envelope.ts'
+import { climate, conducting, filmWall, layer, wall } from '../../testing/construction.ts'
+import type { EnvelopeInput, EnvelopeLayer } from '../../types.ts'
+import { calculateEnvelope } from '../calculate-envelope.ts'
 
 const wool = conducting(0.04, { vaporPermeability: 0.3, densityKgM3: 40, allowableMoistureIncreasePct: 3 })
 const tight = conducting(1, { vaporPermeability: 0.005, densityKgM3: 2000 })

@@ -1,5 +1,5 @@
-import { isPositiveNumber } from '../materials/material-properties.ts'
-import type { CrossMembers, EnvelopeLayer } from '../types.ts'
+import { isPositiveNumber } from '../../materials/material-properties.ts'
+import type { CrossMembers, EnvelopeLayer } from '../../types.ts'
 import { profileFlangeWidth, studZoneDepth } from './execution-geometry.ts'
 
 function crossMemberFaults(layer: EnvelopeLayer, cross: CrossMembers | undefined): string[] {

@@ -1,5 +1,5 @@
-import { conductivityFor, isPositiveNumber } from '../materials/material-properties.ts'
-import type { EnvelopeLayer, OperationCondition } from '../types.ts'
+import { conductivityFor, isPositiveNumber } from '../../materials/material-properties.ts'
+import type { EnvelopeLayer, OperationCondition } from '../../types.ts'
 import { crossMembersOf, profileFlangeWidth, studZoneDepth } from './execution-geometry.ts'
 
 /** Heat paths through one framed layer; shares are of the area, the rest are resistances. */
