@@ -105,7 +105,7 @@ test.each(['open', 'openInProgram'] as const)(
   },
 )
 
-test.each(['/', '/news', '/download', '/pricing', '/access', '/vent', '/heat/work', '/nothing'])(
+test.each(['/', '/news', '/download', '/pricing', '/access', '/vent', '/vent/work', '/nothing'])(
   '%s can be read and its controls have names',
   async path => {
     const page = await site.open(`${path}?lang=ru`, { context: { reducedMotion: 'reduce' } })
