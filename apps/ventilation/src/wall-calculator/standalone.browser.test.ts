@@ -1,79 +1,177 @@
 import { accessibilityFaults, openToolPage, type ToolPage } from '@marlox/testing'
 import { pdfPageTexts } from '@marlox/testing/pdf'
-import { DRAFT_KEY, draftConstruction, serializeDraft } from '@marlox/thermal-core'
+import { DRAFT_KEY, draftConstruction, RECENT_CLIMATES_KEY, serializeDraft } from '@marlox/thermal-core'
+import { conducting, layer, wall } from '@marlox/thermal-core/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { button, downloaded, field } from '../testing/studio-page.ts'
-import { defaultWallInput } from './reference/default-input.ts'
+import { layerCard, lookUp, summary } from './testing/calculator-form.ts'
 
-let calculator: ToolPage
+let tool: ToolPage
 let page: Page
 
-const waitForDraft = (page: Page) =>
-  page.waitForFunction(key => localStorage[key]?.startsWith('{'), DRAFT_KEY)
-const draft = async () => draftConstruction(await page.evaluate(key => localStorage[key], DRAFT_KEY))
-const summary = () => page.getByRole('region', { name: 'Основные результаты' })
+const twoFrames = (shown: Page) =>
+  shown.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
 
-async function startWith(text: string): Promise<void> {
-  await page.evaluate(([key, text]) => localStorage.setItem(key!, text!), [DRAFT_KEY, text])
-  await page.reload()
-  await waitForDraft(page)
+async function waitForForm(shown: Page) {
+  await button(shown, 'Скачать PDF').waitFor()
+  await twoFrames(shown)
 }
 
 beforeAll(async () => {
-  calculator = await openToolPage('apps/ventilation/src/wall-calculator/testing', waitForDraft)
+  tool = await openToolPage('apps/ventilation/src/wall-calculator/testing', waitForForm)
 })
-afterAll(() => calculator?.close())
+afterAll(() => tool.close())
 beforeEach(async () => {
-  page = await calculator.open()
+  page = await tool.open()
+  await expect.poll(draft).toBeDefined()
 })
 
-test('a draft that is no construction gives the default wall', async () => {
-  await startWith('null')
-  await summary().getByText('4,21').waitFor()
+const stored = (key: string) => page.evaluate(name => localStorage.getItem(name), key)
+const draft = async () => draftConstruction(await stored(DRAFT_KEY))
+const options = () => page.locator('.ui-search-panel:popover-open [role=option] > b').allTextContents()
+
+async function reloadWith(key: string, text: string) {
+  await page.evaluate(entry => localStorage.setItem(entry.key, entry.text), { key, text })
+  await page.reload()
+  await waitForForm(page)
+}
+
+test('layers are chosen, edited, copied, moved and removed', async () => {
+  await button(page, 'Добавить слой').click()
+  await lookUp(layerCard(page, 5), 'Материал слоя', 'МЕМБРАНЫ')
+  await page.getByRole('tab', { name: 'Влага' }).click()
+  await page.getByText('Конденсация не проверена').waitFor()
+  await button(layerCard(page, 5), 'Переместить внутрь').click()
+  await field(layerCard(page, 2), 'λБ').fill('0,2')
+  await button(layerCard(page, 2), 'Копировать').click()
+  await field(page, 'Тип слоя 3').selectOption('frame')
+  await layerCard(page, 3).getByText('Дополнительные параметры').click()
+  await field(page, 'Доля второго материала').fill('')
+  await field(page, 'Доля второго материала').pressSequentially('12,55')
+  await field(page, 'Тип слоя 4').selectOption('air-gap')
+  await lookUp(layerCard(page, 6), 'Материал слоя', 'нет такого')
+  await page.getByRole('option', { name: '+ Свой материал' }).click()
+  await layerCard(page, 6).getByText('не задана теплопроводность для условий B').waitFor()
+  await layerCard(page, 6).getByLabel('Учитывать слой').uncheck()
+  await button(layerCard(page, 1), 'Удалить').click()
+
+  await expect.poll(draft).toMatchObject({
+    layers: [
+      { kind: 'solid', material: { id: 'aerated-d500', conductivityB: 0.2, custom: true } },
+      { name: 'Газобетон D500 — копия', secondaryMaterial: { id: 'wood-pine' }, secondaryFraction: 0.1255 },
+      { kind: 'air-gap', fixedThermalResistance: 0.16 },
+      { kind: 'membrane', thicknessMm: 0, surfaceMassKgM2: 0.15 },
+      { name: 'Наружная штукатурка', enabled: false, material: { name: 'Свой материал' } },
+    ],
+  })
+  expect(await button(layerCard(page, 1), 'Переместить внутрь').isDisabled()).toBe(true)
+  expect(await button(layerCard(page, 5), 'Переместить наружу').isDisabled()).toBe(true)
   expect(await accessibilityFaults(page)).toEqual([])
 })
 
-test('the thermal calculator’s draft keeps what this form does not know, and its empty numbers', async () => {
-  const roof = { name: 'Кровля', layers: defaultWallInput().layers }
-  await startWith(
-    serializeDraft({ ...defaultWallInput(), name: 'Своя', areaM2: Number.NaN, constructions: { roof } }),
-  )
-  await expect.poll(() => field(page, 'Название расчёта').inputValue()).toBe('Своя')
-  await field(page, 'Толщина').first().fill('20')
-  await expect.poll(async () => (await draft())?.layers[0]?.thicknessMm).toBe(20)
-  expect(await draft()).toMatchObject({ areaM2: Number.NaN, constructions: { roof: { name: 'Кровля' } } })
-})
-
-test('an error keeps the last figures in view and the report from being made', async () => {
-  await field(page, 'Толщина').nth(1).fill('')
-  await page.getByLabel('Слой 2').getByText('Проверьте толщину слоя «Газобетон D500».').waitFor()
-  expect(await summary().innerText()).toMatch(/Показан предыдущий расчёт.*4,21/s)
+test('only a sound wall is green, and an error leaves its last figures without the colour', async () => {
+  // Vapour condenses under the outer plaster of the default wall.
+  await page.getByRole('tab', { name: 'Есть риск Влага' }).waitFor()
+  expect(await page.locator('.ui-tone-pass').count()).toBe(0)
+  await layerCard(page, 4).getByLabel('Учитывать слой').uncheck()
+  await field(layerCard(page, 3), 'Толщина').fill('150')
+  await twoFrames(page)
+  expect(await page.locator('.ui-tone-pass').count()).toBe(1)
+  await field(layerCard(page, 3), 'Толщина').fill('')
+  await layerCard(page, 3).getByText('Проверьте толщину слоя «Минеральная вата».').waitFor()
+  expect(await summary(page)).toMatch(/^Показан предыдущий расчёт.*5,26 м²·К\/Вт.*465 мм/)
+  expect(await page.locator('.ui-tone-pass').count()).toBe(0)
   expect(await button(page, 'Скачать PDF').isDisabled()).toBe(true)
+  expect(await accessibilityFaults(page)).toEqual([])
 })
 
-test('a manual climate has no year until all its months are entered', async () => {
+test('a climate is entered by hand, or chosen and remembered', async () => {
+  await reloadWith(RECENT_CLIMATES_KEY, JSON.stringify(['a', 'sp131-0001-majkop', 'b', 'c', 'd']))
   await button(page, 'Ввести вручную').click()
-  await field(page, 'Янв, средняя температура').fill('-8')
   await page.getByRole('tab', { name: 'Влага' }).click()
-  await page.getByText('Годовую проверку нельзя выполнить: нужны').waitFor()
+  await page.getByText('Годовую проверку нельзя выполнить').waitFor()
+  await field(page, 'Фев, средняя температура').fill('-7,5')
+  await button(page, 'Выбрать из справочника').click()
   await expect
-    .poll(async () => (await draft())?.climate.monthlyMeanTemperatureC?.slice(0, 2))
-    .toEqual([-8, Number.NaN])
+    .poll(async () => (await draft())!.climate)
+    .toMatchObject({
+      manual: false,
+      source: 'Пользовательские климатические данные',
+      monthlyMeanTemperatureC: new Array(12).fill(Number.NaN).with(1, -7.5),
+    })
+
+  const place = field(page, 'Населённый пункт')
+  await place.click()
+  expect(await options()).toEqual(['Майкоп'])
+  await place.fill('нигде')
+  await page.getByText('Пункт не найден. Используйте ручные параметры.').waitFor()
+  await place.press('Escape')
+  expect(await place.inputValue()).toMatch(/^Москва, /)
+  await place.fill('область')
+  expect(await options()).toHaveLength(8)
+  await lookUp(page, 'Населённый пункт', ' ОРЕЛ ')
+  await lookUp(page, 'Населённый пункт', 'майкоп')
+  await expect.poll(async () => (await draft())!.climate.id).toBe('sp131-0001-majkop')
+  const { climate, outsideTemperatureC, outsideHumidityPct } = (await draft())!
+  expect([outsideTemperatureC, outsideHumidityPct]).toEqual([
+    climate.coldFiveDayC,
+    climate.coldMonthHumidityPct,
+  ])
+  expect(climate).not.toHaveProperty('manual')
+  expect(await stored(RECENT_CLIMATES_KEY)).toMatch(/^\["sp131-0001-majkop","sp131-[^"]+","a","b","c"\]$/)
 })
 
-test('the report says when it fails, and otherwise holds the calculation', async () => {
-  await page.route('**/vfs_fonts*', route => route.abort())
-  await button(page, 'Скачать PDF').click()
-  await page.getByRole('alert').getByText('Не удалось создать PDF').waitFor()
+test('a draft that is no construction is put aside', async () => {
+  await reloadWith(DRAFT_KEY, 'null')
+  await expect.poll(draft).toMatchObject({ name: 'Наружная стена' })
+  expect(await summary(page)).toContain('4,21')
+  expect(await stored(`${DRAFT_KEY}.unreadable`)).toBe('null')
+})
 
-  await page.unrouteAll()
-  await page.reload()
+test("the thermal calculator's draft stays one that it can open", async () => {
+  const execution = { mode: 'log', diameterMm: 240, grooveWidthMm: Number.NaN } as const
+  const logs = layer('logs', 240, { kind: 'log', material: conducting(0.18), execution })
+  const roof = { name: 'Кровля', layers: [layer('wool', 200, conducting(0.04))] }
+  const theirs = { ...wall([logs], { areaM2: Number.NaN, constructions: { roof } }), later: 'field' }
+  await reloadWith(DRAFT_KEY, serializeDraft(theirs))
+  await expect.poll(() => field(page, 'Населённый пункт').inputValue()).toBe('Москва, Московская область')
+  await field(page, 'Название расчёта').fill('Сруб')
+  await expect.poll(draft).toEqual({ ...theirs, name: 'Сруб' })
+  await field(page, 'Тип конструкции').selectOption('roof')
+  await expect.poll(draft).toEqual({ ...theirs, name: 'Сруб', kind: 'roof', constructions: { wall: roof } })
+})
+
+test('a draft that cannot be stored is said', async () => {
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new Error('full')
+    }
+  })
+  await field(page, 'Название расчёта').fill('Другая')
+  await page.getByRole('alert').getByText('Не удалось сохранить черновик').waitFor()
+})
+
+test('the report is saved', async () => {
   await field(page, 'Название расчёта').fill('Стена: вариант 2/3')
-  await field(page, 'Толщина').nth(2).fill('10')
+  await field(page, 'Тип слоя 3').selectOption('ventilated-gap')
   const { name, bytes } = await downloaded(page, () => button(page, 'Скачать PDF').click())
   expect(name).toBe('Стена- вариант 2-3.pdf')
   const text = (await pdfPageTexts(bytes)).join(' ').replace(/\s+/g, ' ')
-  for (const expected of ['2,29 м²·К/Вт', 'Газобетон D500 300 150,0 1,875', 'ниже базового нормативного'])
-    expect(text).toContain(expected)
+  for (const part of [
+    'Quenvar · Теплотехнический расчёт',
+    'Сопротивление 2,07 м²·К/Вт',
+    '2 Газобетон D500 300 150,0 1,875 -22,1',
+    '4 Наружная штукатурка 10 18,0 — —',
+    'Сопротивление конструкции ниже базового нормативного значения.',
+    'СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1',
+    '1 / 1',
+  ])
+    expect(text).toContain(part)
+})
+
+test('a report that fails says so', async () => {
+  await page.route('**/pdfmake*', route => route.abort(), { times: 1 })
+  await button(page, 'Скачать PDF').click()
+  await page.getByRole('alert').getByText('Не удалось создать PDF').waitFor()
 })

@@ -1,4 +1,6 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { showPlan } from '../../testing/plan-view.ts'
@@ -13,82 +15,115 @@ import {
 } from '../../testing/studio-page.ts'
 import { calculateWallEnvelope } from '../../wall-calculator/engine/calculate-wall-envelope.ts'
 import { defaultWallInput } from '../../wall-calculator/reference/default-input.ts'
+import { layerCard, lookUp, summary } from '../../wall-calculator/testing/calculator-form.ts'
 import { wallCalculation } from '../../wall-calculator/wall-calculation.ts'
 
 let studio: ToolPage
 let page: Page
-
-const dialog = () => page.getByRole('dialog')
-const walls = async () => (await savedProject(page)).building!.walls
-
-function buildUp(name: string, layerCount: number) {
-  const start = defaultWallInput()
-  const input = { ...start, name, layers: start.layers.slice(0, layerCount) }
-  return { ...wallCalculation({ input, result: calculateWallEnvelope(input) }), overriddenFields: [] }
-}
-
 beforeAll(async () => {
   studio = await openStudioPage()
 })
 afterAll(() => studio?.close())
-
-// The south and the north wall have build-ups of their own and are selected.
 beforeEach(async () => {
   page = await studio.open()
+})
+
+function calculated(input: EnvelopeInput): Partial<Wall> {
+  const calculation = wallCalculation({ input, result: calculateWallEnvelope(input) })
+  return { envelopeCalculation: { ...calculation, overriddenFields: ['thermalResistance'] } }
+}
+
+/** Opens the office with these changes to its south, north and west walls, and selects the three. */
+async function selectWalls(
+  south: Partial<Wall>,
+  north?: Partial<Wall>,
+  west?: Partial<Wall>,
+): Promise<Wall[]> {
+  const office = walledOffice()
+  const walls = office.building!.walls.map((wall, index) => ({ ...wall, ...[south, {}, north, west][index] }))
+  await openProject(page, { ...office, building: { ...office.building!, walls } })
   const plan = await showPlan(page)
-  const project = structuredClone(walledOffice())
-  const [south, , north] = project.building!.walls
-  south!.envelopeCalculation = buildUp('Южная', 4)
-  north!.envelopeCalculation = buildUp('Северная', 2)
-  await openProject(page, project)
   await plan.click([-3, -6])
   await page.keyboard.down('Shift')
   await plan.click([-3, 6])
+  await plan.click([-8, 3])
   await page.keyboard.up('Shift')
-  await button(page, 'Теплотехнический калькулятор').click()
-  await dialog().getByText('У выбранных стен разные составы').waitFor()
-})
+  await button(page, 'Стены 3').click()
+  return walls
+}
 
-test('one of two build-ups is changed, applied with its thickness, and undone', {
+const openCalculator = () => button(page, 'Теплотехнический калькулятор').click()
+const apply = () => button(page, 'Применить к выбранным').click()
+const savedWalls = async () => (await savedProject(page)).building!.walls
+
+test('one of two build-ups is changed, applied with its thickness and undone', {
   timeout: 90_000,
 }, async () => {
-  await button(dialog(), /Северная · 2 слоёв/).click()
-  await dialog().getByText('Ниже требования').waitFor()
-  await button(dialog(), 'Добавить слой снаружи').click()
-  await field(dialog(), 'Населённый пункт').fill('новосибирск')
-  await page.keyboard.press('Enter')
-  await dialog().getByText('Соответствует').waitFor()
-  await dialog().getByRole('img', { name: 'Распределение температуры по толщине конструкции' }).waitFor()
+  const plastered = defaultWallInput()
+  const bare = { ...plastered, name: 'Блок', layers: plastered.layers.slice(1, 3) }
+  const [south, , north] = await selectWalls(
+    calculated(plastered),
+    calculated(bare),
+    calculated({ ...bare, name: 'Тот же' }),
+  )
+  const before = await savedWalls()
+  const fetched = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
+  expect(fetched.join()).not.toContain('wall-calculator')
+
+  await openCalculator()
+  await page.getByText('У выбранных стен разные составы').waitFor()
+  expect(await button(page, /^Стена .* слоёв$/).allTextContents()).toEqual([
+    `Стена ${south!.id.slice(0, 8)}Наружная стена · 4 слоёв`,
+    `Стена ${north!.id.slice(0, 8)}Блок · 2 слоёв`,
+  ])
   expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, /Блок · 2 слоёв/).click()
 
-  await dialog().getByLabel('Изменить геометрическую толщину на 415 мм').check()
-  await button(dialog(), 'Применить к выбранным').click()
-  await waitForToast(page, 'Расчёт применён к 2 стенам')
-  const [south, east, north] = await walls()
-  for (const wall of [south!, north!]) {
-    expect(wall.thermalResistance).toBeCloseTo(4.29, 2)
-    expect(wall).toMatchObject({ thicknessMm: 415, envelopeCalculation: { input: { name: 'Северная' } } })
-    expect(wall.envelopeCalculation!.input.climate.region).toBe('Новосибирская область')
-  }
-  expect(east!.envelopeCalculation).toBeUndefined()
+  await field(layerCard(page, 2), 'Толщина').fill('120,4')
+  expect(await summary(page)).toContain('4,60 м²·К/ВтСоответствует')
+  await lookUp(page, 'Населённый пункт', 'якутск')
+  expect(await summary(page)).toContain('Ниже требования')
+  expect(await page.locator('dialog .ui-tone-pass').count()).toBe(0)
+  const chart = page.getByRole('img', { name: 'Распределение температуры по толщине конструкции' })
+  expect(await chart.textContent()).toMatch(/22°.*-5\d°Внутри1Снаружи$/)
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.getByLabel('Изменить геометрическую толщину на 420 мм').check()
+  await apply()
+  await waitForToast(page, 'Расчёт применён к 3 стенам')
 
+  const after = await savedWalls()
+  expect(after[1]).toEqual(before[1])
+  expect(after.toSpliced(1, 1)).toMatchObject(
+    new Array(3).fill({
+      thicknessMm: 420,
+      actualThicknessMm: 420.4,
+      thermalResistance: expect.closeTo(4.595, 3),
+      massPerAreaKgM2: expect.closeTo(159.632, 3),
+      envelopeCalculation: { input: { name: 'Блок', climate: { locality: 'Якутск' } }, overriddenFields: [] },
+    }),
+  )
+  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('thermal-draft')
   await page.keyboard.press('Control+z')
-  expect((await walls())[0]).toMatchObject({
-    thicknessMm: east!.thicknessMm,
-    envelopeCalculation: { input: { name: 'Южная' } },
-  })
+  expect(await savedWalls()).toEqual(before)
 })
 
-test('a thickness that the openings cannot bear is refused, and the form stays', {
+test('a damaged record is passed over, and nothing is applied without a mass', {
   timeout: 90_000,
 }, async () => {
-  await button(dialog(), 'Новый расчёт').click()
-  await field(dialog(), 'Толщина').nth(1).fill('30000')
-  await dialog()
-    .getByLabel(/Изменить геометрическую толщину/)
-    .check()
-  await button(dialog(), 'Применить к выбранным').click()
-  await waitForToast(page, 'Расчёт не применён.')
-  await button(dialog(), 'Отмена').click()
-  expect((await walls())[0]!.envelopeCalculation!.input.name).toBe('Южная')
+  const input = { ...defaultWallInput(), name: 'Без площади', areaM2: Number.NaN }
+  await selectWalls({ envelopeCalculation: {} as EnvelopeCalculation }, calculated(input))
+  await openCalculator()
+  await waitForToast(page, 'Сохранённый расчёт стены повреждён и пропущен')
+  expect(await field(page, 'Название расчёта').inputValue()).toBe('Без площади')
+  await field(layerCard(page, 1), 'ρ').fill('-5')
+  await apply()
+  await waitForToast(page, 'Для применения нужны рассчитанные сопротивление и масса')
+  await field(layerCard(page, 1), 'Толщина').fill('0')
+  expect(await button(page, 'Применить к выбранным').isDisabled()).toBe(true)
+
+  await button(page, 'Отмена').click()
+  await openCalculator()
+  await apply()
+  await waitForToast(page, 'Расчёт применён к 3 стенам')
+  expect((await savedWalls())[0]).toMatchObject({ thicknessMm: 250, actualThicknessMm: 425 })
 })

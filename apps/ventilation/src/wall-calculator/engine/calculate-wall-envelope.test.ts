@@ -1,124 +1,201 @@
-import { calculateEnvelope, type EnvelopeInput, type EnvelopeLayer } from '@marlox/thermal-core'
-import { describe, expect, test } from 'vitest'
-import { kindChoice, materialChoice, newLayer } from '../layers/layer-edits.ts'
+import {
+  calculateEnvelope,
+  constructionKinds,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+} from '@marlox/thermal-core'
+import { climate, conducting, layer, wall } from '@marlox/thermal-core/testing'
+import { expect, test } from 'vitest'
 import { defaultWallInput } from '../reference/default-input.ts'
 import { wallMaterialById } from '../reference/materials.ts'
 import { calculateWallEnvelope } from './calculate-wall-envelope.ts'
 import { condensationVerdict, resistanceVerdict } from './verdicts.ts'
 
-const SURFACES_R = 1 / 8.7 + 1 / 23
+const near = (value: number, digits = 3) => expect.closeTo(value, digits)
+const of = (id: string, thicknessMm: number) => layer(id, thicknessMm, wallMaterialById(id)!)
+const codes = (input: EnvelopeInput) => calculateWallEnvelope(input).diagnostics.map(({ code }) => code)
 
-const calculated = (changes: Partial<EnvelopeInput> = {}) =>
-  calculateWallEnvelope({ ...defaultWallInput(), ...changes })
-const codes = (changes: Partial<EnvelopeInput>) => calculated(changes).diagnostics.map(({ code }) => code)
-
-function layer(materialId: string, thicknessMm: number, changes: Partial<EnvelopeLayer> = {}): EnvelopeLayer {
-  return { ...newLayer(), thicknessMm, ...materialChoice(materialId), ...changes }
-}
-
-function ofKind(kind: EnvelopeLayer['kind'], base = layer('mineral-wool-40', 100)): EnvelopeLayer {
-  return { ...base, ...kindChoice(base, kind) }
-}
-
-test('the default wall has its known figures', () => {
-  const { climate } = defaultWallInput()
-  const result = calculated({ climate: { ...climate, coldFiveDayC: -26 } })
-  expect(result).toMatchObject({ valid: true, methodVersion: 'Quenvar-SP50-2024.1', actualThicknessMm: 425 })
-  expect(result.thermalResistance).toBeCloseTo(4.206, 3)
-  expect(calculated({ operationCondition: 'A' }).thermalResistance).toBeCloseTo(4.682, 3)
-  expect(result.massPerAreaKgM2).toBeCloseTo(191.75, 6)
-  expect(result.averageDensityKgM3).toBeCloseTo(451.2, 1)
-  expect(result.requiredResistance.sanitary).toBeCloseTo(1.322, 3)
+test('the default wall', () => {
+  const input = defaultWallInput()
+  const result = calculateWallEnvelope(input)
+  const degreeDays = (20 - input.climate.heatingPeriodMeanC) * input.climate.heatingPeriodDays
+  expect(result).toMatchObject({
+    valid: true,
+    methodVersion: 'Quenvar-SP50-2024.1',
+    climateCatalogVersion: 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1',
+    thermalResistance: near(4.206),
+    massPerAreaKgM2: near(191.75),
+    actualThicknessMm: 425,
+    averageDensityKgM3: near(451.2, 1),
+    requiredResistance: { sanitary: near(43 / (4 * 8.7)), base: near(1.4 + 0.00035 * degreeDays) },
+    totalHeatLossW: near(430 / 4.2059, 2),
+    seasonalEnergyKwhM2: near((0.024 * degreeDays) / 4.2059, 2),
+  })
+  expect(JSON.parse(JSON.stringify(result))).toStrictEqual(result)
+  expect(calculateWallEnvelope({ ...input, operationCondition: 'A' }).thermalResistance).toBeCloseTo(4.682, 3)
+  const colder = { ...input, climate: { ...input.climate, coldFiveDayC: -26 } }
+  expect(calculateWallEnvelope(colder).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
 })
 
-test.each(['wall', 'roof', 'floor-over-unheated-basement-closed'] as const)(
-  'a plain %s has the resistance and the requirements of the thermal calculator',
-  kind => {
-    const input = { ...defaultWallInput(), kind }
-    const [own, large] = [calculateWallEnvelope(input), calculateEnvelope(input)]
-    expect(own.thermalResistance).toBeCloseTo(large.thermalResistance!, 10)
-    expect(own.requiredResistance).toEqual(large.requiredResistance)
+test.each(constructionKinds)('a plain %s has the resistance that the thermal calculator finds', kind => {
+  const input = { ...defaultWallInput(), kind }
+  const { thermalResistance, requiredResistance } = calculateEnvelope(input)
+  expect(calculateWallEnvelope(input)).toMatchObject({
+    thermalResistance: near(thermalResistance!, 9),
+    requiredResistance,
+  })
+})
+
+const second = conducting(0.2, { densityKgM3: 500, vaporPermeability: 0.6 })
+
+test.each<[string, Partial<EnvelopeLayer>, number, number, number]>([
+  ['logs', { kind: 'log' }, 1, 100, 1],
+  ['a non-uniform layer', { kind: 'heterogeneous', homogeneity: 0.8 }, 0.8, 100, 1],
+  ['no uniformity at all', { kind: 'heterogeneous', homogeneity: 0 }, 0.01, 100, 1],
+  ['a frame', { kind: 'frame', secondaryMaterial: second }, 0.909, 95, 0.667],
+  ['all mortar', { kind: 'masonry', secondaryMaterial: second, secondaryFraction: 1.5 }, 0.5, 50, 0.167],
+  [
+    'a film',
+    { kind: 'membrane', thicknessMm: 0, surfaceMassKgM2: 0.15, fixedVaporResistance: 7 },
+    0,
+    0.15,
+    7,
+  ],
+  ['a gap', { kind: 'air-gap', fixedThermalResistance: 0.16 }, 0.16, 0, 0],
+  ['a former gap', { fixedThermalResistance: 0.16 }, 1, 100, 1],
+])('resistance, mass and vapour resistance of %s', (_, values, resistance, mass, vapor) => {
+  const { valid, layers } = calculateWallEnvelope(
+    wall([layer('a', 100, { material: conducting(0.1), ...values })]),
+  )
+  expect(valid).toBe(true)
+  expect(layers).toMatchObject([
+    { thermalResistance: near(resistance), massPerAreaKgM2: near(mass), vaporResistance: near(vapor) },
+  ])
+})
+
+test('layers outside a ventilated gap only weigh', () => {
+  const gap = layer('gap', 40, { kind: 'ventilated-gap', fixedThermalResistance: 0.1 })
+  const off = { ...of('osb', 9), enabled: false }
+  const result = calculateWallEnvelope(wall([of('aerated-d500', 320), off, gap, of('brick-solid', 120)]))
+  expect(result).toMatchObject({
+    thermalResistance: near(2.258),
+    massPerAreaKgM2: near(376),
+    actualThicknessMm: 480,
+    layers: [{}, { excludedFromThermalCalculation: false }, { excludedFromThermalCalculation: true }],
+  })
+  expect(result.layers[2]).not.toHaveProperty('temperatureOutsideC')
+  expect(result).not.toHaveProperty('totalHeatLossW')
+})
+
+test('vapour condenses behind insulation on the inside', () => {
+  const input = wall([of('mineral-wool-40', 100), of('concrete-heavy', 200)])
+  expect(calculateWallEnvelope(input).layers[0]).toMatchObject({
+    temperatureOutsideC: near(-22.431),
+    vaporPressureOutsidePa: near(1224.775),
+    saturationPressureOutsidePa: near(81.446),
+    condensationRisk: true,
+  })
+  expect(codes(input)).toEqual(['CONDENSATION', 'R_BELOW_REQUIRED', 'MOISTURE_CAPACITY', 'ANNUAL_MOISTURE'])
+})
+
+// Condensation, drying, maximum and allowance were worked out apart from this code.
+test.each([
+  ['dries out', [of('aerated-d500', 400), of('brick-solid', 120)], 'passes', 5, [1.234, 3.603, 1.234, 7.62]],
+  [
+    'never dries',
+    [of('mineral-wool-40', 100), of('concrete-heavy', 200)],
+    'risk',
+    7,
+    [9.935, 6.202, 5.953, 4.86],
+  ],
+  ['dries, but takes up too much', defaultWallInput().layers, 'risk', 3, [0.338, 26.99, 0.338, 0.3]],
+  ['has no boundary', [of('aerated-d500', 500)], 'passes', 0, [0, 0, 0, 0]],
+] as const)(
+  'the year of a wall that %s',
+  (_, layers, assessment, months, [condensed, dried, most, allowed]) => {
+    expect(calculateWallEnvelope(wall([...layers]))).toMatchObject({
+      annualMoistureAssessment: assessment,
+      moistureCapacityAssessment: assessment,
+      annualCondensationMonths: months,
+      annualCondensationKgM2: near(condensed),
+      annualDryingPotentialKgM2: near(dried),
+      maxAccumulatedMoistureKgM2: near(most),
+      allowableAccumulatedMoistureKgM2: near(allowed),
+    })
   },
 )
 
-test.each([
-  ['a frame mixes wool and pine', ofKind('frame'), 0.1 / (0.9 * 0.045 + 0.1 * 0.18), 8.6],
-  ['a share above all is all', { ...ofKind('masonry'), secondaryFraction: 1.5 }, 0.1 / 0.18, 50],
-  ['no homogeneity counts as a hundredth', { ...ofKind('heterogeneous'), homogeneity: 0 }, 0.1 / 4.5, 4],
-  ['a closed gap has its fixed resistance', ofKind('air-gap'), 0.16, 0],
-  ['a membrane has only its mass', layer('vapor-membrane', 0), 0, 0.15],
-])('%s', (_, only, resistance, massKgM2) => {
-  const result = calculated({ layers: [only] })
-  expect(result.valid).toBe(true)
-  expect(result.thermalResistance).toBeCloseTo(SURFACES_R + resistance, 9)
-  expect(result.massPerAreaKgM2).toBeCloseTo(massKgM2, 9)
-})
-
-test('what lies behind a ventilated gap weighs, and keeps no heat in', () => {
-  const result = calculated({
-    layers: [layer('aerated-d400', 260), ofKind('ventilated-gap'), layer('brick-solid', 120)],
+test('wool inside of concrete gathers what the monthly fluxes add up to, and outside of it stays dry', () => {
+  const layers = [of('mineral-wool-40', 100), of('concrete-heavy', 200)]
+  const steady = { monthlyMeanTemperatureC: Array(12).fill(0), monthlyVaporPressureHpa: Array(12).fill(5) }
+  // By hand: 1283.4 Pa inside and 663.4 Pa at the boundary (1.142 °C) give 1835.4 mg/(m²·h).
+  expect(calculateWallEnvelope(wall(layers, { climate: { ...climate, ...steady } }))).toMatchObject({
+    annualCondensationKgM2: near(16.089),
+    annualCondensationMonths: 12,
+    annualDryingPotentialKgM2: 0,
   })
-  expect(result.thermalResistance).toBeCloseTo(SURFACES_R + 2, 9)
-  expect(result).toMatchObject({ actualThicknessMm: 480, massPerAreaKgM2: 320 })
-  expect(result.layers[2]).toMatchObject({ excludedFromThermalCalculation: true, condensationRisk: false })
-  expect(result.layers[2]).not.toHaveProperty('temperatureOutsideC')
+  expect(calculateWallEnvelope(wall(layers.toReversed()))).toMatchObject({
+    annualMoistureAssessment: 'passes',
+    annualCondensationMonths: 0,
+  })
 })
 
-test.each<[string, Partial<EnvelopeInput>, string[]]>([
-  ['no layer', { layers: [] }, ['NO_LAYERS']],
-  ['no humidity', { insideHumidityPct: 0, outsideTemperatureC: Number.NaN }, ['TEMPERATURE', 'HUMIDITY']],
-  ['no thickness', { layers: [layer('osb', 0)] }, ['THICKNESS']],
+const block = of('aerated-d500', 500)
+const withBlock = (other: Partial<EnvelopeLayer>) => ({ layers: [block, layer('other', 10, other)] })
+
+test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
+  ['no layers', { layers: [] }, false, 'NO_LAYERS R_BELOW_REQUIRED ANNUAL_MOISTURE_DATA'],
+  ['no air', { outsideTemperatureC: Number.NaN, insideHumidityPct: 0 }, false, 'TEMPERATURE HUMIDITY'],
+  ['the ends of humidity', { insideHumidityPct: 0.5, outsideHumidityPct: 100 }, true, ''],
   [
-    'a frame of one material',
-    { layers: [layer('osb', 100, { kind: 'frame' })] },
-    ['MISSING_CONDUCTIVITY', 'MISSING_DENSITY', 'MISSING_VAPOR'],
+    'an empty frame',
+    withBlock({ kind: 'frame', thicknessMm: 0, material: second }),
+    false,
+    'THICKNESS MISSING_CONDUCTIVITY MISSING_DENSITY MISSING_VAPOR ANNUAL_MOISTURE_DATA',
   ],
-])('a construction with %s is invalid', (_, changes, first) => {
-  expect(calculated(changes).valid).toBe(false)
-  expect(codes(changes).slice(0, first.length)).toEqual(first)
+  [
+    'a frame whose fill conducts nothing',
+    withBlock({ kind: 'frame', material: conducting(0), secondaryMaterial: second }),
+    false,
+    'MISSING_CONDUCTIVITY ANNUAL_MOISTURE_DATA',
+  ],
+  [
+    'a negative gap',
+    withBlock({ kind: 'air-gap', fixedThermalResistance: -5 }),
+    false,
+    'MISSING_CONDUCTIVITY ANNUAL_MOISTURE_DATA',
+  ],
+  [
+    'a negative density',
+    { layers: [layer('a', 500, conducting(0.1, { densityKgM3: -1 }))] },
+    true,
+    'MISSING_DENSITY',
+  ],
+  [
+    'a wet boundary without Δw',
+    { layers: [block, of('osb', 20)] },
+    true,
+    'CONDENSATION MOISTURE_CAPACITY_DATA ANNUAL_MOISTURE',
+  ],
+  [
+    'a blank month',
+    {
+      climate: { ...climate, monthlyVaporPressureHpa: climate.monthlyVaporPressureHpa!.with(3, Number.NaN) },
+    },
+    true,
+    'ANNUAL_MOISTURE_DATA',
+  ],
+])('diagnostics for %s', (_, values, valid, expected) => {
+  const input = wall([block], values)
+  expect([calculateWallEnvelope(input).valid, codes(input).join(' ')]).toEqual([valid, expected])
 })
 
-describe('the year', () => {
-  const woolInside = [layer('mineral-wool-40', 100), layer('concrete-heavy', 200)]
-
-  test('wool inside of concrete gathers what the monthly fluxes add up to', () => {
-    const { climate } = defaultWallInput()
-    const steady = { monthlyMeanTemperatureC: Array(12).fill(0), monthlyVaporPressureHpa: Array(12).fill(5) }
-    const changes = { layers: woolInside, climate: { ...climate, ...steady } }
-    // By hand: 1283.4 Pa inside and 663.4 Pa at the boundary (1.142 °C) give 1835.4 mg/(m²·h).
-    const result = calculated(changes)
-    expect(result.annualCondensationKgM2).toBeCloseTo(16.089, 3)
-    expect(result).toMatchObject({ annualCondensationMonths: 12, annualDryingPotentialKgM2: 0 })
-    expect(result.allowableAccumulatedMoistureKgM2).toBeCloseTo(0.06 + 4.8, 9)
-    expect(codes(changes)).toEqual([
-      'CONDENSATION',
-      'R_BELOW_REQUIRED',
-      'MOISTURE_CAPACITY',
-      'ANNUAL_MOISTURE',
-    ])
-  })
-
-  test('wool outside of concrete stays dry', () => {
-    expect(calculated({ layers: woolInside.toReversed() })).toMatchObject({
-      annualMoistureAssessment: 'passes',
-      annualCondensationMonths: 0,
-    })
-  })
-
-  test('is not judged without its months, nor the wetting without Δw', () => {
-    const { climate } = defaultWallInput()
-    expect(codes({ climate: { ...climate, monthlyMeanTemperatureC: undefined } })).toContain(
-      'ANNUAL_MOISTURE_DATA',
-    )
-    expect(codes({ layers: [woolInside[0]!, layer('osb', 12)] })).toContain('MOISTURE_CAPACITY_DATA')
-  })
-})
-
-test('neither an unchecked condensation nor a cold inner surface is a pass', () => {
-  const material = { ...wallMaterialById('osb')!, vaporPermeability: undefined }
-  expect(condensationVerdict(calculated({ layers: [layer('osb', 12, { material })] }))).toBe('unchecked')
-  const climate = { ...defaultWallInput().climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
-  const result = calculated({ climate, layers: [layer('aerated-d500', 250)] })
+test('what was not checked, or fails the sanitary requirement alone, is no pass', () => {
+  const film = layer('film', 0, { kind: 'membrane' })
+  expect(condensationVerdict(calculateWallEnvelope(wall([block])))).toBe('pass')
+  expect(condensationVerdict(calculateWallEnvelope(wall([block, film])))).toBe('unchecked')
+  const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
+  const result = calculateWallEnvelope(wall([of('aerated-d500', 240)], { climate: frost }))
   expect(result.thermalResistance).toBeGreaterThan(result.requiredResistance.base)
-  expect(resistanceVerdict(result).meets).toBe(false)
+  expect(resistanceVerdict(result)).toEqual({ meets: false, tone: 'risk' })
 })

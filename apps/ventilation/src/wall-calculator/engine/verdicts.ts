@@ -21,3 +21,7 @@ export function condensationVerdict({
   )
   return compared ? 'pass' : 'unchecked'
 }
+
+export function hasMoistureRisk({ condensationRisk, annualMoistureAssessment }: EnvelopeResult): boolean {
+  return condensationRisk || annualMoistureAssessment === 'risk'
+}

@@ -1,5 +1,7 @@
 import { classNames, Tabs } from '@marlox/ui'
+import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { hasMoistureRisk } from '../engine/verdicts.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { ConstructionStrip } from './construction-strip.tsx'
 import { DiagnosticsList } from './diagnostics-list.tsx'
@@ -16,13 +18,21 @@ const TABS = [
   { id: 'mass', title: 'Масса' },
 ] as const
 
+const RISK_MARK = <TriangleAlert size={15} role="img" aria-label="Есть риск" className="ui-tone-risk" />
+const TABS_WITH_MOISTURE_RISK = TABS.map(tab => (tab.id === 'moisture' ? { ...tab, icon: RISK_MARK } : tab))
+
 export function ResultsPanel({ current, shown }: { current: Calculated; shown: Calculated }) {
   const [tab, setTab] = useState<(typeof TABS)[number]['id']>('protection')
   const { input, result } = current
   return (
     <>
       <ConstructionStrip input={input} />
-      <Tabs label="Результаты расчёта" items={TABS} selected={tab} onSelect={setTab}>
+      <Tabs
+        label="Результаты расчёта"
+        items={hasMoistureRisk(shown.result) ? TABS_WITH_MOISTURE_RISK : TABS}
+        selected={tab}
+        onSelect={setTab}
+      >
         <div className={classNames(styles.tab, !result.valid && styles.stale)}>
           {tab === 'protection' && <ProtectionTab {...shown} />}
           {tab === 'moisture' && <MoistureTab result={shown.result} />}

@@ -1,5 +1,5 @@
 import { classNames } from '@marlox/ui'
-import { resistanceVerdict } from '../engine/verdicts.ts'
+import { hasMoistureRisk, resistanceVerdict } from '../engine/verdicts.ts'
 import { enabledLayers } from '../engine/working-layers.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
@@ -10,6 +10,8 @@ import styles from './results.module.css'
 export function Summary({ input, result, stale }: Calculated & { stale: boolean }) {
   const { meets, tone } = resistanceVerdict(result)
   const { massPerAreaKgM2: mass } = result
+  // This is the one verdict always in view: it is not green over a wall that gets wet.
+  const muted = stale || (tone === 'pass' && hasMoistureRisk(result))
   return (
     <section aria-label="Основные результаты" className={styles.summary}>
       {stale && (
@@ -19,7 +21,7 @@ export function Summary({ input, result, stale }: Calculated & { stale: boolean 
       )}
       <dl className={classNames('ui-tiles', styles.tiles, stale && styles.stale)}>
         <Tile label="Сопротивление" value={formatWallNumber(result.thermalResistance)} unit="м²·К/Вт">
-          <strong className={`ui-tone-${stale ? 'muted' : tone}`}>
+          <strong className={`ui-tone-${muted ? 'muted' : tone}`}>
             {meets ? 'Соответствует' : 'Ниже требования'}
           </strong>
         </Tile>
