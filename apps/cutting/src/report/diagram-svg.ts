@@ -17,6 +17,9 @@ const THIN_LINE = 0.45
 const HATCH_PITCH = 5
 const NARROWEST_CUT = 0.8
 const NARROWEST_LABELLED_REMNANT = 36
+const COUNT_END = 20
+/** Bold digits are this much wider than those that are measured, at most. */
+const BOLD_WIDENING = 1.02
 
 const BOLD = { 'font-weight': 'bold' }
 
@@ -146,11 +149,13 @@ function markElements({ top, height }: Bar, labels: MarkLabel[]): string[] {
   })
 }
 
+/** Five digits and more are set smaller: the edge of the drawing would cut 12000× down to 2000×. */
 function countElement({ top, height }: Bar, count: number): string {
-  return svgText(`${count}×`, {
-    x: 20,
+  const text = `${count}×`
+  return svgText(text, {
+    x: COUNT_END,
     y: top + height / 2 + 2.5,
-    'font-size': TEXT_SIZE,
+    'font-size': Math.min(TEXT_SIZE, COUNT_END / (reportTextWidth(text, 1) * BOLD_WIDENING)),
     'text-anchor': 'end',
     ...BOLD,
   })

@@ -9,23 +9,40 @@ function deepCopy<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, deepCopy(member)])) as Value
 }
 
-/**
- * The writer replaces a drawing's text with a rewritten one at the same size, which it holds in hundreds of scraps
- * until the page is drawn. That triples the memory of a part, so the drawing keeps its own.
- */
-function keepOwnText(block: ReportBlock): ReportBlock {
-  const { svg } = block
-  return svg ? Object.defineProperty(block, 'svg', { get: () => svg, set() {} }) : block
+/** An empty drawing takes the room of the full one, and spares the writer reading it. */
+function outline(svg: string): string {
+  return `${svg.slice(0, svg.indexOf('>'))}></svg>`
 }
 
-/** A heading or a note among the drawings goes to the next page with the drawing that it announces. */
-function keepCaptionsWithDrawings(blocks: ReportBlock[]): PdfContent[] {
-  const isCaption = (index: number) =>
-    blocks[index]?.text !== undefined && blocks[index + 1]?.svg !== undefined
-  return blocks.flatMap<PdfContent>((block, index) => {
-    if (isCaption(index)) return []
-    return isCaption(index - 1) ? { stack: [blocks[index - 1]!, block], unbreakable: true } : block
+/**
+ * To measure a drawing the writer parses it twice and stores a rewritten one of the same size, in hundreds of
+ * scraps that triple the memory of a part. So it measures the outline, and finds the drawing itself afterwards.
+ */
+function measuredByOutline(block: ReportBlock): ReportBlock {
+  const { svg } = block
+  if (typeof svg !== 'string') return block
+  let shown = outline(svg)
+  return Object.defineProperty(block, 'svg', {
+    get: () => shown,
+    set() {
+      shown = svg
+    },
   })
+}
+
+/**
+ * A caption goes to the next page with the drawing that it announces. The section's heading joins them only before
+ * a tall one: inside a stack it loses its own rule for page breaks.
+ */
+function keepCaptionsWithDrawings(blocks: ReportBlock[]): PdfContent[] {
+  const content: PdfContent[] = []
+  for (const [index, block] of blocks.entries()) {
+    let captions = 0
+    if (block.svg && blocks[index - 1]?.isCaption)
+      captions = block.isTall && blocks[index - 2]?.isCaption ? 2 : 1
+    content.push(captions > 0 ? { stack: [...content.splice(-captions), block], unbreakable: true } : block)
+  }
+  return content
 }
 
 /** The blocks as a document of its own, whose page numbers run on from those of the parts before it. */
@@ -34,7 +51,7 @@ export function partDocument(
   blocks: ReportBlock[],
   firstPage: number,
 ): PdfDefinition {
-  const content = deepCopy(blocks).map(keepOwnText)
+  const content = deepCopy(blocks).map(measuredByOutline)
   const first = content[0]!
   delete first.pageBreak
   if (first.materialName !== undefined) content.unshift(materialHeading(first.materialName))
@@ -49,21 +66,18 @@ export function partDocument(
   }
 }
 
-/** An empty drawing takes the room of the full one, and spares the writer reading it. */
-function outline(block: ReportBlock): ReportBlock {
-  if (typeof block.svg !== 'string') return block
-  return { ...block, svg: `${block.svg.slice(0, block.svg.indexOf('>'))}/>` }
-}
-
 /** Lays the blocks out but draws only their first page: drawing takes nearly all of the writer's time and memory. */
 export async function countPages(
   writer: PdfWriter,
   report: ReportDefinition,
   blocks: ReportBlock[],
 ): Promise<number> {
+  const outlines = blocks.map(block =>
+    typeof block.svg === 'string' ? { ...block, svg: outline(block.svg) } : block,
+  )
   let pages = 0
   const definition = {
-    ...partDocument(report, blocks.map(outline), 1),
+    ...partDocument(report, outlines, 1),
     maxPagesNumber: 1,
     footer(_: number, pageCount: number) {
       pages = pageCount

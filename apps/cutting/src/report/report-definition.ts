@@ -13,8 +13,14 @@ const PAGE_NUMBER_WIDTH = 50
 export const NOTE_COLOR = '#52646d'
 export const FAINT_COLOR = '#687780'
 
-/** A drawing names its material, so that a part of the report that begins with it can repeat the heading. */
-export type ReportBlock = (PdfText | PdfTable | PdfDrawing) & { materialName?: string }
+export type ReportBlock = (PdfText | PdfTable | PdfDrawing) & {
+  /** Of a drawing, so that a part of the report that begins with it can repeat the heading. */
+  materialName?: string
+  /** A heading or a note that announces the next block. */
+  isCaption?: boolean
+  /** A drawing that needs more room than a section's heading makes sure of. */
+  isTall?: boolean
+}
 
 export interface ReportDefinition extends Omit<PdfDefinition, 'content'> {
   footer: (page: number, pageCount: number) => PdfColumns

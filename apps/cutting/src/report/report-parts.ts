@@ -30,6 +30,17 @@ function throttled(report: (fraction: number) => void): (fraction: number) => vo
   }
 }
 
+/** Moves a cut back until the part does not end with a heading; one block stays in any case. */
+function beforeCaptions(blocks: ReportBlock[], count: number): number {
+  return (
+    1 +
+    Math.max(
+      0,
+      blocks.slice(0, count).findLastIndex(block => !block.isCaption),
+    )
+  )
+}
+
 async function bundle(baseName: string, parts: PdfBundlePart[]): Promise<PdfBundle> {
   if (parts.length === 1) {
     const only = { ...parts[0]!, name: `${baseName}.pdf` }
@@ -66,13 +77,13 @@ export async function renderReportParts(
 
   /** How many of the pending blocks make the next part, and how many pages they fill. */
   async function measurePart(): Promise<{ count: number; pages: number }> {
-    let count = pending.length
-    let pages = await countPages(writer, definition, pending)
+    let count = beforeCaptions(pending, pending.length)
+    let pages = await countPages(writer, definition, pending.slice(0, count))
     if (pages > pageLimit) onProgress(progress(true))
     while (pages > pageLimit) {
       if (count === 1)
         throw new Error('Один элемент отчёта превышает предел страниц. Сократите слишком длинное описание.')
-      count = Math.max(1, Math.floor(((count * pageLimit) / pages) * SHRINK_FACTOR))
+      count = beforeCaptions(pending, Math.floor(((count * pageLimit) / pages) * SHRINK_FACTOR))
       pages = await countPages(writer, definition, pending.slice(0, count))
     }
     return { count, pages }

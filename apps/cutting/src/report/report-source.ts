@@ -33,7 +33,7 @@ export function pdfFilename(order: CuttingOrder): string {
 }
 
 function heading(text: MessageKey): ReportBlock {
-  return { text: translate(text), style: 'boardTitle' }
+  return { text: translate(text), style: 'boardTitle', isCaption: true }
 }
 
 function* titleBlocks(

@@ -114,6 +114,27 @@ test('no heading is left at the foot of a page', async () => {
   }
 })
 
+test('neither a part nor the page before a tall drawing ends with a heading', async () => {
+  const lines = (fields: string) =>
+    Array.from({ length: 40 }, (_, index) => `${fields};Сорт${index}`).join('\n')
+  const cut = await render(calculatedOrder(lines('6000;0'), lines('1000;1')), FULL, 3)
+  const tall = await render(calculatedOrder('100000;0;Нить;0,5', '40;1000;Нить\n30;800;Нить'), {
+    ...FULL,
+    textView: true,
+  })
+  expect(cut.parts.length).toBeGreaterThan(2)
+  for (const page of [...cut.pages, ...tall.pages])
+    expect(page).not.toMatch(
+      /(Сорт\d+|Нить|Схемы раскроя|Спецификация деталей|Расход заготовок|Пригодные остатки) Quenvar/,
+    )
+})
+
+test('a count of five digits stays inside its drawing', async () => {
+  const order = calculatedOrder('6000;0', Array(12).fill('5000;1000').join('\n'))
+  const [page] = await readPdf(await (await render(order)).bundle.blob.bytes())
+  expect(page!.texts.find(({ text }) => text === '12000×')!.left).toBeGreaterThanOrEqual(28.346)
+})
+
 test.each([
   ['Сначала выполните расчёт.', { boards: [], dirty: true }],
   ['Исходные данные изменились. Перед экспортом пересчитайте заказ.', { dirty: true }],

@@ -8,9 +8,11 @@ import type { ReportOptions } from './report-options.ts'
 
 /** A drawing cannot run over a page break; with this many lines of marks it still fits a page. */
 const LINES_PER_DRAWING = 64
+/** So many fit into the least room that the heading of a section leaves on its page. */
+const LINES_UNDER_HEADING = 3
 
 export function materialHeading(materialName: string): ReportBlock {
-  return { text: materialName, style: 'materialTitle' }
+  return { text: materialName, style: 'materialTitle', isCaption: true }
 }
 
 function* textChunks(layout: MarkTextLayout): Generator<MarkTextLayout> {
@@ -39,9 +41,11 @@ function* boardBlocks(
         color: NOTE_COLOR,
         margin: [0, 4, 0, 2],
         materialName,
+        isCaption: true,
       }
     const svg = diagramSvg(board, CONTENT_WIDTH, { showMarks, count, maxLengthMm, textLayout, continuation })
-    yield { svg, width: CONTENT_WIDTH, margin: [0, 1, 0, 3], materialName }
+    const isTall = textLayout && textLayout.lines.length > LINES_UNDER_HEADING
+    yield { svg, width: CONTENT_WIDTH, margin: [0, 1, 0, 3], materialName, isTall }
   }
 }
 

@@ -65,6 +65,16 @@ describe('the results panel', () => {
     ])
   })
 
+  test('a multiplier of five digits keeps its first one', async () => {
+    await openResult(Array(12).fill('5000;1000;Доска').join('\n'))
+    const textLeft = await page.getByText('12000×').evaluate(multiplier => {
+      const text = new Range()
+      text.selectNodeContents(multiplier)
+      return text.getBoundingClientRect().left - multiplier.parentElement!.getBoundingClientRect().left
+    })
+    expect(textLeft).toBeGreaterThanOrEqual(0)
+  })
+
   test('draws only the boards in view, and a shorter list does not move the page', async () => {
     await openResult(`${partsForBoards(100)}\n5900;1;Доска;Прогон`)
     await button(page, 'Полный список').click()

@@ -1,5 +1,5 @@
 import { boardCopies, type CuttingBoard, expandPartCopies, physicalBoard } from '@marlox/cutting-core'
-import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type CSSProperties, memo, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ReportOptions } from '../../report/report-options.ts'
 import { BoardDiagram } from '../diagram/board-diagram.tsx'
 import type { MarkTextLayout } from '../diagram/mark-text.ts'
@@ -17,6 +17,8 @@ import { firstEndingAfter, type RowRun } from './run-index.ts'
 import { VirtualBoardList } from './virtual-board-list.tsx'
 
 const MULTIPLIER_WIDTH = 46
+const MULTIPLIER_DIGITS = 4
+const DIGIT_WIDTH = 8
 const MIN_DIAGRAM_WIDTH = 100
 const ROW_SPACING = 8
 
@@ -27,6 +29,12 @@ interface ListItem extends RowRun {
   layout?: MarkTextLayout
   /** The rows of the list up to this item's last. */
   end: number
+}
+
+/** The column grows for a count of many digits, which would lose its first ones. */
+function multiplierWidth({ patterns }: MaterialSection): number {
+  const digits = patterns.reduce((most, { count }) => Math.max(most, String(count).length), MULTIPLIER_DIGITS)
+  return MULTIPLIER_WIDTH + (digits - MULTIPLIER_DIGITS) * DIGIT_WIDTH
 }
 
 function listItems(
@@ -62,7 +70,7 @@ interface BoardRowProps {
 const BoardRow = memo(function BoardRow({ item, copy, showMarks, width, maxLengthMm }: BoardRowProps) {
   const { board, multiplier, layout } = item
   return (
-    <div className={styles.row} style={{ gridTemplateColumns: `${MULTIPLIER_WIDTH}px minmax(0, 1fr)` }}>
+    <div className={styles.row}>
       {multiplier !== undefined && (
         <span
           className={styles.multiplier}
@@ -96,20 +104,20 @@ export const PatternList = memo(function PatternList({
 }) {
   const list = useRef<HTMLDivElement>(null)
   const [width, setWidth] = useState(DEFAULT_DIAGRAM_WIDTH)
+  const column = useMemo(() => multiplierWidth(material), [material])
   const items = useMemo(() => listItems(material, view, width), [material, view, width])
 
   useLayoutEffect(() => {
     const element = list.current!
     const measure = () => {
       // Behind another tab of the page the list has no width, and keeps the one it had.
-      if (element.clientWidth > 0)
-        setWidth(Math.max(MIN_DIAGRAM_WIDTH, element.clientWidth - MULTIPLIER_WIDTH))
+      if (element.clientWidth > 0) setWidth(Math.max(MIN_DIAGRAM_WIDTH, element.clientWidth - column))
     }
     const observer = new ResizeObserver(measure)
     observer.observe(element)
     measure()
     return () => observer.disconnect()
-  }, [])
+  }, [column])
 
   function renderRow(row: number) {
     const item = firstEndingAfter(items, ({ end }) => end, row)
@@ -126,7 +134,7 @@ export const PatternList = memo(function PatternList({
   }
 
   return (
-    <div ref={list}>
+    <div ref={list} style={{ '--multiplier-width': `${column}px` } as CSSProperties}>
       <VirtualBoardList label={material.materialName} runs={items} render={renderRow} />
     </div>
   )
