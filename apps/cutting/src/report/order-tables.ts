@@ -5,7 +5,7 @@ import { translate } from '../language/translate.ts'
 import type { CuttingOrder } from '../model/order.ts'
 import { type MaterialGroup, materialName, physicalCount } from '../results/material-groups.ts'
 import { type FigureColumns, fitBoardTitle, nameTextWidth, reportTable } from './report-table.ts'
-import { printable, reportMm } from './report-text.ts'
+import { reportMm } from './report-text.ts'
 
 const SUMMARY_COLUMNS: FigureColumns = [
   ['Использовано досок', 85],
@@ -31,7 +31,7 @@ export function summaryTable(groups: MaterialGroup[]): PdfTable {
     group.boardCount,
     group.partCount,
     `${reportMm(group.utilization)}%`,
-    translate('{0} пог. м', printable(formatMetres(group.reusableMm))),
+    translate('{0} пог. м', formatMetres(group.reusableMm)),
   ])
   return reportTable('Материал', SUMMARY_COLUMNS, rows)
 }

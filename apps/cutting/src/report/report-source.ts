@@ -15,7 +15,7 @@ import {
 } from './report-definition.ts'
 import type { ReportOptions } from './report-options.ts'
 import { splitTable } from './report-table.ts'
-import { reportMm } from './report-text.ts'
+import { printable, reportMm } from './report-text.ts'
 import { schemeBlocks } from './scheme-blocks.ts'
 
 export interface ReportSource {
@@ -50,7 +50,7 @@ function* titleBlocks(
     showMarks || textView
       ? 'Ноль разметки расположен после торцевания, в начале полезной длины заготовки. Шаговые размеры отсчитываются от него. Отметка — конец детали; рез проходит дальше, в сторону остатка. Все размеры в миллиметрах.'
       : 'Все размеры в миллиметрах.'
-  yield { text: title, style: 'title' }
+  yield { text: printable(title), style: 'title' }
   yield {
     text: translate('Раскрой пиломатериалов · {0} · {1}', translate(list), translate(marks)),
     style: 'subtitle',
@@ -64,7 +64,7 @@ function* verdictBlocks({ unmet, quality }: CuttingResult): Generator<ReportBloc
       translate('{0} {1} мм — {2} шт.', part.label, reportMm(part.lengthMm), part.quantity),
     )
     yield {
-      text: translate('Не выполнено: {0}', entries.join('; ')),
+      text: translate('Не выполнено: {0}', printable(entries.join('; '))),
       color: DIAGRAM_COLORS.cut,
       margin: [0, 0, 0, 12],
     }
@@ -103,7 +103,7 @@ export function reportSource(
   }
 
   return {
-    definition: buildReportDefinition(shown.name, order.updatedAt),
+    definition: buildReportDefinition(printable(shown.name), order.updatedAt),
     blocks: content().flatMap<ReportBlock>(block => (block.table ? splitTable(block) : [block])),
   }
 }

@@ -2,7 +2,7 @@ import type { PdfTable, PdfText } from '@marlox/pdf/writer'
 import type { MessageKey } from '../language/catalogues.ts'
 import { translate } from '../language/translate.ts'
 import { CONTENT_WIDTH } from './report-definition.ts'
-import { reportTextWidth } from './report-text.ts'
+import { printable, reportTextWidth } from './report-text.ts'
 
 const RULE = 0.45
 const PADDING = 4
@@ -44,7 +44,7 @@ export function nameTextWidth(figures: FigureColumns): number {
 }
 
 export function reportCell(value: string | number): PdfText {
-  return { text: String(value), margin: [CELL_MARGIN, 5, CELL_MARGIN, 5] }
+  return { text: printable(String(value)), margin: [CELL_MARGIN, 5, CELL_MARGIN, 5] }
 }
 
 export function reportTable(
@@ -98,7 +98,7 @@ function fitLabel(label: string, material: string, fits: (text: string) => boole
 
 /** "label / material" in one line. The label is shortened to fit; the material never is, its size shrinks instead. */
 export function fitBoardTitle(label: string, materialName: string, width: number): PdfText {
-  const oneLine = (text: string) => text.replace(/\s+/g, ' ').trim()
+  const oneLine = (text: string) => printable(text).replace(/\s+/g, ' ').trim()
   const material = oneLine(materialName)
   const limit = width - 0.5
   const fontSize = Math.min(FONT_SIZE, limit / reportTextWidth(material, 1))

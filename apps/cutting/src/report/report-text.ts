@@ -10,9 +10,9 @@ export function reportTextWidth(text: string, size: number): number {
   return (units * size) / ROBOTO_METRICS.unitsPerEm
 }
 
-/** French groups digits with a narrow no-break space, which the report's face lacks. */
+/** The report's face lacks the narrow space with which French groups digits, and the signs typed for a diameter. */
 export function printable(text: string): string {
-  return text.replaceAll('\u202f', '\u00a0')
+  return text.replaceAll('\u202f', '\u00a0').replace(/[⌀∅]/g, 'Ø')
 }
 
 export function reportMm(lengthMm: number): string {

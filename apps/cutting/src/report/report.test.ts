@@ -129,6 +129,12 @@ test('neither a part nor the page before a tall drawing ends with a heading', as
     )
 })
 
+test('a diameter is printed with a sign that the face has', async () => {
+  const order = calculatedOrder('6000;0;Труба ⌀25', '2000;1;Труба ⌀25;Ось ∅25\n7000;1;Труба ⌀25;Вал ⌀25')
+  const { pages } = await render({ ...order, name: 'Рама ⌀25', updatedAt: '2026-03-04T12:00:00.000Z' })
+  expect(new Set(pages.join(' ').match(/.25/g))).toEqual(new Set(['Ø25']))
+})
+
 test('a count of five digits stays inside its drawing', async () => {
   const order = calculatedOrder('6000;0', Array(12).fill('5000;1000').join('\n'))
   const [page] = await readPdf(await (await render(order)).bundle.blob.bytes())

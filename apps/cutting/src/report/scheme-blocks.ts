@@ -5,6 +5,7 @@ import type { MaterialSection } from '../results/material-groups.ts'
 import { BAR_HEIGHT, diagramSvg, reportTextLayout } from './diagram-svg.ts'
 import { CONTENT_WIDTH, NOTE_COLOR, type ReportBlock } from './report-definition.ts'
 import type { ReportOptions } from './report-options.ts'
+import { printable } from './report-text.ts'
 
 /** A drawing cannot run over a page break; with this many lines of marks it still fits a page. */
 const LINES_PER_DRAWING = 64
@@ -12,7 +13,7 @@ const LINES_PER_DRAWING = 64
 const LINES_UNDER_HEADING = 3
 
 export function materialHeading(materialName: string): ReportBlock {
-  return { text: materialName, style: 'materialTitle', isCaption: true }
+  return { text: printable(materialName), style: 'materialTitle', isCaption: true }
 }
 
 function* textChunks(layout: MarkTextLayout): Generator<MarkTextLayout> {
