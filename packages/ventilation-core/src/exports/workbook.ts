@@ -45,20 +45,15 @@ function toSheet({ title, rows }: Table): Sheet<Blob> {
     columns: headers.map(header => ({ width: clamp(header.length + 5, 12, 38) })),
     data: [
       headers.map(value => ({ value, ...HEADER_STYLE })),
-      ...rows.map(row =>
-        Object.values(row).map((value, column) => toCell(value, column < headers.length - 1)),
-      ),
+      ...rows.map(row => Object.values(row).map(toCell)),
     ],
   }
 }
 
-/**
- * A text is never taken for a formula, and wraps where a neighbour would cut it short ("1200×10" for "1200×1000").
- * A number that no reader would accept leaves its cell empty.
- */
-function toCell(value: string | number, hasNeighbour: boolean): Cell {
-  if (typeof value === 'string') return { type: String, value, alignVertical: 'top', wrap: hasNeighbour }
-  return Number.isFinite(value) ? { type: Number, value, alignVertical: 'top' } : null
+/** A text is never taken for a formula, and a number that no reader would accept leaves its cell empty. */
+function toCell(value: string | number): Cell {
+  if (typeof value === 'string') return { type: String, value }
+  return Number.isFinite(value) ? { type: Number, value } : null
 }
 
 // The writer has neither filters nor document properties; both are added through its extension points.
