@@ -81,7 +81,6 @@ test('what the page has shown as done is there after the browser is killed', asy
     const again = await editable(await openTab(context, built.address))
     await tab(again, 'Сохранённые').click()
     await button(again, 'Стена').click()
-    await button(again, 'Открыть расчёт').click()
     await expect.poll(() => column(again, 'Длина заготовки')).toEqual(['6000', ''])
     expect(await button(again, 'Остатки перемещены на склад').isDisabled()).toBe(true)
     await tab(again, 'Склад').click()
@@ -124,6 +123,18 @@ test('the warehouse screen comes with its tab, is fetched again after a failure,
   await button(page, 'Удалить со склада: Брус, 900 мм, В расчёте').click()
   await page.getByText('Склад пуст.').waitFor()
   expect(await column(page, 'Длина заготовки')).toEqual([''])
+})
+
+test('one warehouse quantity after another can be corrected: the field moved to keeps the focus', async () => {
+  const page = await openCalculator(built)
+  await takeOffcuts(page, '900 3 Брус\n800 4 Доска')
+  await tab(page, 'Склад').click()
+  await field(page, 'Количество: Брус, 900 мм, В расчёте').fill('17')
+  await field(page, 'Количество: Доска, 800 мм, В расчёте').click()
+  await expect.poll(() => column(page, 'Количество заготовки')).toContain('17')
+  await field(page, 'Количество: Доска, 800 мм, В расчёте').and(page.locator(':focus:enabled')).waitFor()
+  await page.keyboard.type('28\n')
+  await expect.poll(async () => (await column(page, 'Количество заготовки')).sort()).toEqual(['', '17', '28'])
 })
 
 test('a tab whose session another has replaced writes nothing', async () => {

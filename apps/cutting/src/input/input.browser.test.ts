@@ -195,3 +195,45 @@ test('clearing a table asks while it would lose unsaved rows or images', async (
     ['6000', ''],
   ])
 })
+
+test('a double click adds a list once and deletes one row', async () => {
+  await field(page, 'Буфер деталей').fill('1000 1\n1100 1')
+  await panel(page, 'Детали').getByText('Добавить из буфера').dblclick()
+  await button(page, 'Удалить деталь 1').dblclick({ delay: 100 })
+  // Saving waits for every edit before it.
+  await saveAs(page, 'Стена')
+  expect(await column(page, 'Длина детали')).toEqual(['1100', ''])
+})
+
+test.each([
+  ['1,23', 'Исправьте выделенные поля'],
+  ['12', 'Длина выделенных деталей меньше допустимой'],
+])(
+  'a calculation refused for the length %s far up a long table leads to its field',
+  async (length, refusal) => {
+    await enterOrder(page, '6000 0', '1000 1\n'.repeat(60))
+    const faulty = field(page, 'Длина детали 30')
+    await faulty.fill(length)
+    await field(page, 'Длина детали 61').click()
+    await button(page, 'Рассчитать раскрой').click()
+    await page.getByText(refusal).waitFor()
+    const uncovered = await faulty.evaluate(input => {
+      const { x, y, width, height } = input.getBoundingClientRect()
+      return document.elementFromPoint(x + width / 2, y + height / 2) === input
+    })
+    expect([await focused(), uncovered]).toEqual(['Длина детали 30', true])
+  },
+)
+
+test('a saving that fails after its dialog was dismissed is still told', async () => {
+  await enterOrder(page, '', '1000 1')
+  await button(page, 'Сохранить результат расчёта').click()
+  await field(page, 'Название сохранения').fill('Стена')
+  await setDiskFull(page, true)
+  await dialog(page, 'Сохранить результат расчёта').evaluate(shown => {
+    shown.querySelector('form')!.requestSubmit()
+    shown.querySelector('button')!.click()
+  })
+  await page.getByRole('alert').getByText('Диск заполнен.').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})

@@ -10,7 +10,6 @@ import {
 } from '@marlox/cutting-core'
 import { BUFFER_FIELDS, type CuttingOrder, noteEdit, type TableKind } from '../model/order.ts'
 import type { CuttingWorkspace } from '../model/workspace.ts'
-import { isActiveSavedCurrent } from './saved-calculations.ts'
 
 const DEFAULT_STOCK_LENGTH_MM = 6000
 
@@ -34,13 +33,24 @@ export function isPristinePanel({ draft }: CuttingOrder, table: TableKind): bool
   return filled.length === 1 && filled.every(isDefaultStock)
 }
 
-/** Whether replacing the order would lose something that was typed or calculated and is not saved. */
-export function hasUnsavedWork(workspace: CuttingWorkspace): boolean {
-  const { order } = workspace
+/** Opening unclaims an order's offcuts and a transfer takes rows out of it, but neither is work of the user's. */
+function isUneditedSince(saved: CuttingOrder, order: CuttingOrder): boolean {
+  const sameBuffers = Object.values(BUFFER_FIELDS).every(
+    buffer => order.draft[buffer] === saved.draft[buffer],
+  )
+  const sameTables = order.updatedAt === saved.updatedAt || (!!order.result && !order.dirty)
+  return order.calculationId === saved.calculationId && sameBuffers && sameTables
+}
+
+/**
+ * Whether replacing the order would lose something that was typed or calculated and is not saved. `saved` is the
+ * order of the active saved calculation, if there is one.
+ */
+export function hasUnsavedWork(order: CuttingOrder, saved?: CuttingOrder): boolean {
   const noStock = order.draft.stockBuffer.trim() === '' && order.draft.stocks.every(isBlankStockRow)
   const empty =
     !order.result && isPristinePanel(order, 'parts') && (noStock || isPristinePanel(order, 'stocks'))
-  return !empty && !isActiveSavedCurrent(workspace)
+  return !empty && !(saved && isUneditedSince(saved, order))
 }
 
 export function resetTable({ order }: CuttingWorkspace, table: TableKind): void {

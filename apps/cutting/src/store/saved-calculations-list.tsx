@@ -2,6 +2,7 @@ import { Button, EmptyState, IconButton, PanelHeading } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { Badge } from '../controls/badge.tsx'
+import { oncePerDoubleClick } from '../controls/once-per-double-click.ts'
 import { currentLocale } from '../language/current-language.ts'
 import { translate } from '../language/translate.ts'
 import { useLanguage } from '../language/use-language.ts'
@@ -60,7 +61,7 @@ export const SavedCalculationsList = memo(function SavedCalculationsList({
                   <IconButton
                     label={translate('Удалить расчёт «{0}»', name)}
                     disabled={busy}
-                    onClick={() => onDelete(id)}
+                    onClick={oncePerDoubleClick(() => onDelete(id))}
                   >
                     <Trash2 size={15} aria-hidden />
                   </IconButton>

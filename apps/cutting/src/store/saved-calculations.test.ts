@@ -1,9 +1,17 @@
 import { expect, test } from 'vitest'
 import { addBufferRows } from '../input/buffer/add-buffer-rows.ts'
+import { noteEdit } from '../model/order.ts'
+import type { CuttingWorkspace } from '../model/workspace.ts'
 import { calculate, SESSION, workspaceOf } from '../testing/workspaces.ts'
 import { prepareCalculationInput } from '../warehouse/calculation-input.ts'
+import { makeTransfer } from '../warehouse/transfer.ts'
 import { clearResult, hasUnsavedWork, isPristinePanel, resetTable } from './clearing.ts'
-import { deleteSavedCalculation, openSavedCalculation, saveCalculation } from './saved-calculations.ts'
+import {
+  deleteSavedCalculation,
+  isActiveSavedCurrent,
+  openSavedCalculation,
+  saveCalculation,
+} from './saved-calculations.ts'
 
 test.each([
   ['   ', '1000 1', 'Введите название от 1 до 120 символов.'],
@@ -19,14 +27,31 @@ test('an order counts as saved until it is changed or its entry is deleted', () 
   const second = saveCalculation(workspace, ' Крыша ')
   expect(workspace.savedCalculations!.map(entry => entry.name)).toEqual(['Крыша', 'Стена'])
   deleteSavedCalculation(workspace, first.id)
-  expect(hasUnsavedWork(workspace)).toBe(false)
+  expect(isActiveSavedCurrent(workspace)).toBe(true)
   clearResult(workspace)
-  expect(hasUnsavedWork(workspace)).toBe(true)
+  expect(isActiveSavedCurrent(workspace)).toBe(false)
   openSavedCalculation(workspace, second.id)
-  expect([hasUnsavedWork(workspace), workspace.order.boards.length]).toEqual([false, 1])
+  expect([isActiveSavedCurrent(workspace), workspace.order.boards.length]).toEqual([true, 1])
   deleteSavedCalculation(workspace, second.id)
-  expect(hasUnsavedWork(workspace)).toBe(true)
+  expect(isActiveSavedCurrent(workspace)).toBe(false)
   expect(() => openSavedCalculation(workspace, second.id)).toThrow('Сохранённый расчёт не найден.')
+})
+
+const transfer = (workspace: CuttingWorkspace) =>
+  makeTransfer(workspace, { lots: [], checkouts: [] }, SESSION)
+
+test.each<[string, (workspace: CuttingWorkspace) => unknown, boolean]>([
+  ['nothing', () => {}, false],
+  ['a transfer of its offcuts', transfer, false],
+  ['an edit of a table', ({ order }) => noteEdit(order), true],
+  ['an edit of a buffer', ({ order }) => (order.draft.partBuffer = '500 1'), true],
+  ['another calculation', calculate, true],
+])('whether there is work to lose after saving and then %s', (_, follow, unsaved) => {
+  const workspace = calculate(workspaceOf('6000 10', '1000 1'))
+  workspace.order.updatedAt = '2025-01-01T00:00:00.000Z'
+  const saved = saveCalculation(workspace, 'Стена').order
+  follow(workspace)
+  expect(hasUnsavedWork(workspace.order, saved)).toBe(unsaved)
 })
 
 test('the offcuts of an opened calculation must be taken again before it is calculated', () => {
@@ -49,7 +74,10 @@ test.each([
   ['6000;0\n6000;0', false, true],
 ])('the stock table %j: untouched %s, something to lose %s', (stocks, pristine, unsaved) => {
   const workspace = workspaceOf(stocks)
-  expect([isPristinePanel(workspace.order, 'stocks'), hasUnsavedWork(workspace)]).toEqual([pristine, unsaved])
+  expect([isPristinePanel(workspace.order, 'stocks'), hasUnsavedWork(workspace.order)]).toEqual([
+    pristine,
+    unsaved,
+  ])
 })
 
 test.each([

@@ -3,6 +3,7 @@ import { EmptyState, IconButton, PanelHeading, TextInput } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import { type FocusEvent, useId, useState } from 'react'
 import { Badge } from '../controls/badge.tsx'
+import { oncePerDoubleClick } from '../controls/once-per-double-click.ts'
 import { formatMm } from '../language/number-formats.ts'
 import { translate } from '../language/translate.ts'
 import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
@@ -16,7 +17,10 @@ const STATUSES = {
 
 interface Editing {
   busy: boolean
-  onQuantity: (position: WarehousePosition, quantity: number) => void
+  /** The key of the position whose field has the focus when the screen appears. */
+  focusKey: string | undefined
+  /** `nextKey` names the position whose field the user has moved on to. */
+  onQuantity: (position: WarehousePosition, quantity: number, nextKey?: string) => void
 }
 
 export function Warehouse({ state, ...editing }: Editing & { state: WarehouseState }) {
@@ -60,7 +64,7 @@ export function Warehouse({ state, ...editing }: Editing & { state: WarehouseSta
   )
 }
 
-function PositionRow({ position, busy, onQuantity }: Editing & { position: WarehousePosition }) {
+function PositionRow({ position, busy, focusKey, onQuantity }: Editing & { position: WarehousePosition }) {
   const [typed, setTyped] = useState<string>()
   const faultId = useId()
   const text = typed ?? String(position.quantity)
@@ -73,7 +77,8 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
   function leave({ currentTarget: row, relatedTarget: next }: FocusEvent) {
     if (busy || !valid || row.contains(next)) return
     if (next?.hasAttribute('data-bin')) setTyped(undefined)
-    else if (Number(text) !== position.quantity) onQuantity(position, Number(text))
+    else if (Number(text) !== position.quantity)
+      onQuantity(position, Number(text), next?.getAttribute('data-position') ?? undefined)
   }
 
   return (
@@ -87,6 +92,8 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
         <TextInput
           numeric
           required
+          autoFocus={position.key === focusKey}
+          data-position={position.key}
           inputMode="numeric"
           label={`Количество: ${name}`}
           title="Целое количество. 0 — удалить позицию со склада."
@@ -95,6 +102,7 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
           aria-describedby={valid ? undefined : faultId}
           disabled={busy}
           onChange={setTyped}
+          onFocus={event => event.currentTarget.select()}
           onKeyDown={event => event.key === 'Enter' && event.currentTarget.blur()}
         />
       </td>
@@ -112,7 +120,7 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
           label={`Удалить со склада: ${name}`}
           tooltip="Удалить всю позицию со склада"
           disabled={busy}
-          onClick={() => onQuantity(position, 0)}
+          onClick={oncePerDoubleClick(() => onQuantity(position, 0))}
         >
           <Trash2 size={15} aria-hidden />
         </IconButton>

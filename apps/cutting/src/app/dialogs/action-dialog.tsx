@@ -1,10 +1,12 @@
 import { Button, ModalDialog } from '@marlox/ui'
-import { type FormEvent, type ReactNode, useState } from 'react'
+import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { translate, translateMessage } from '../../language/translate.ts'
 import { failureText } from '../../model/failure-text.ts'
 import styles from './dialogs.module.css'
 
-interface ActionDialogProps {
+export interface ActionDialogProps {
+  /** The page's way to run a command; it tells the failure of one whose dialog was dismissed meanwhile. */
+  runAction: (action: () => unknown) => Promise<void>
   title: string
   description: string
   actionLabel: string
@@ -18,6 +20,7 @@ interface ActionDialogProps {
 
 /** A dialog that offers one action. Its failure is told here: the page's own message would lie behind the dialog. */
 export function ActionDialog({
+  runAction,
   title,
   description,
   actionLabel,
@@ -30,17 +33,24 @@ export function ActionDialog({
   const [acting, setActing] = useState(false)
   const [failure, setFailure] = useState('')
 
+  const form = useRef<HTMLFormElement>(null)
+
+  function tell(error: unknown) {
+    if (!form.current) throw error
+    setFailure(failureText(error))
+  }
+
   async function submit(event: FormEvent) {
     event.preventDefault()
     setFailure('')
     setActing(true)
-    await onAction().catch(error => setFailure(failureText(error)))
+    await runAction(() => onAction().catch(tell))
     setActing(false)
   }
 
   return (
     <ModalDialog title={title} description={description} onClose={onClose}>
-      <form className={styles.content} onSubmit={submit}>
+      <form ref={form} className={styles.content} onSubmit={submit}>
         {children}
         {failure && (
           <p role="alert" className="ui-message is-risk">

@@ -2,10 +2,10 @@ import { translate } from '../../language/translate.ts'
 import { qualityText, terminationText } from '../../results/quality-text.ts'
 import type { SearchOffer } from '../run/calculation.ts'
 import { describeImprovement } from '../run/describe-improvement.ts'
-import { ActionDialog } from './action-dialog.tsx'
+import { ActionDialog, type ActionDialogProps } from './action-dialog.tsx'
 import styles from './dialogs.module.css'
 
-interface OfferDialogProps {
+interface OfferDialogProps extends Pick<ActionDialogProps, 'runAction'> {
   offer: SearchOffer
   onApply: () => Promise<void>
   onDecline: () => void
@@ -35,9 +35,9 @@ function offerTexts({ kind, result }: SearchOffer) {
   }
 }
 
-export function OfferDialog({ offer, onApply, onDecline }: OfferDialogProps) {
+export function OfferDialog({ runAction, offer, onApply, onDecline }: OfferDialogProps) {
   return (
-    <ActionDialog {...offerTexts(offer)} onAction={onApply} onClose={onDecline}>
+    <ActionDialog {...offerTexts(offer)} runAction={runAction} onAction={onApply} onClose={onDecline}>
       <ul className={styles.improvements}>
         {describeImprovement(offer).map(line => (
           <li key={line}>{line}</li>

@@ -9,6 +9,7 @@ import { SaveDialog } from './save-dialog.tsx'
 /** The one open dialog of the page; without another, the offer of a search. */
 export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName: string }) {
   const { calculation, closeDialog } = page
+  const { runAction } = page.editor
   const { dialog } = useObserved(page)
   const { offer } = useObserved(calculation)
 
@@ -18,10 +19,18 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
     case 'context-help':
       return <ContextHelpDialog onClose={closeDialog} />
     case 'save':
-      return <SaveDialog orderName={orderName} onSave={name => page.save(name)} onClose={closeDialog} />
+      return (
+        <SaveDialog
+          runAction={runAction}
+          orderName={orderName}
+          onSave={name => page.save(name)}
+          onClose={closeDialog}
+        />
+      )
     case 'clear':
       return (
         <ActionDialog
+          runAction={runAction}
           title={translate('Вы уверены?')}
           description={translate(
             'Текущая версия не сохранена. Будет очищена форма {0} вместе с её буфером.',
@@ -35,6 +44,7 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
     case 'open-saved':
       return (
         <ActionDialog
+          runAction={runAction}
           title={translate('Вы уверены?')}
           description="Текущая версия не сохранена. Её заготовки, детали и раскрой будут заменены сохранённым расчётом."
           actionLabel="Открыть расчёт"
@@ -46,6 +56,7 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
       return (
         offer && (
           <OfferDialog
+            runAction={runAction}
             offer={offer}
             onApply={() => calculation.applySearchResult()}
             onDecline={() => calculation.declineOffer()}

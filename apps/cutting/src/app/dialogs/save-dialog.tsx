@@ -3,19 +3,20 @@ import { useState } from 'react'
 import { translate } from '../../language/translate.ts'
 import { DEFAULT_ORDER_NAME } from '../../model/order.ts'
 import { MAX_NAME_LENGTH } from '../../store/saved-calculations.ts'
-import { ActionDialog } from './action-dialog.tsx'
+import { ActionDialog, type ActionDialogProps } from './action-dialog.tsx'
 
-interface SaveDialogProps {
+interface SaveDialogProps extends Pick<ActionDialogProps, 'runAction'> {
   orderName: string
   onSave: (name: string) => Promise<void>
   onClose: () => void
 }
 
-export function SaveDialog({ orderName, onSave, onClose }: SaveDialogProps) {
+export function SaveDialog({ runAction, orderName, onSave, onClose }: SaveDialogProps) {
   const [name, setName] = useState(orderName === DEFAULT_ORDER_NAME ? '' : orderName)
   const label = translate('Название сохранения')
   return (
     <ActionDialog
+      runAction={runAction}
       title={translate('Сохранить результат расчёта')}
       description={translate('Сохранятся заготовки, детали, буферы и текущий результат.')}
       actionLabel="OK"

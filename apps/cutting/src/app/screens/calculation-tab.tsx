@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import { InputGrid } from '../../input/input-grid.tsx'
-import { shortPartLimits } from '../../model/short-parts.ts'
+import { ShortPartError, shortPartLimits } from '../../model/short-parts.ts'
 import { type CuttingWorkspace, orderMaterials } from '../../model/workspace.ts'
 import type { ReportOptions } from '../../report/report-options.ts'
 import type { PdfExport } from '../../results/pdf/use-pdf-export.ts'
@@ -58,7 +58,12 @@ export function CalculationTab({
   function calculate() {
     expectResult()
     onCalculateClick()
-    void editor.runAction(() => calculation.runCalculation())
+    void editor.runAction(() =>
+      calculation.runCalculation().catch(failure => {
+        if (failure instanceof ShortPartError) form.revealShortPart()
+        throw failure
+      }),
+    )
   }
 
   return (

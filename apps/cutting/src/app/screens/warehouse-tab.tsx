@@ -27,6 +27,8 @@ export function WarehouseTab({ store, revision, generation, busy, onQuantity }: 
   const [read, setRead] = useState<
     { state: WarehouseState; revision: number; generation: number } | 'failed'
   >()
+  // A sent quantity makes the screen anew; what the user types next must still reach the field they went to.
+  const [focusKey, setFocusKey] = useState<string>()
   useEffect(() => {
     let wanted = true
     store.warehouse().then(
@@ -48,7 +50,11 @@ export function WarehouseTab({ store, revision, generation, busy, onQuantity }: 
             key={read.generation}
             state={read.state}
             busy={busy || read.revision !== revision}
-            onQuantity={onQuantity}
+            focusKey={focusKey}
+            onQuantity={(position, quantity, nextKey) => {
+              setFocusKey(nextKey)
+              onQuantity(position, quantity)
+            }}
           />
         ) : (
           WAITING

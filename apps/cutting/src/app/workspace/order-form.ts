@@ -82,7 +82,13 @@ export class OrderForm extends Observable<FormState> {
 
   /** Invalid fields show their messages. */
   reportValidity(): boolean {
+    this.#reveal('input:invalid')
     return this.element.current?.reportValidity() ?? true
+  }
+
+  /** Leads to the first part that is marked as too short. */
+  revealShortPart(): void {
+    this.#reveal('input[aria-invalid]')
   }
 
   commitPartIds(ids: string[]): void {
@@ -96,7 +102,7 @@ export class OrderForm extends Observable<FormState> {
   /** Gives false, and changes nothing, when unsaved work would be lost and the user has not confirmed that. */
   async clearTable(table: TableKind, confirmed: boolean): Promise<boolean> {
     const hasImages = table === 'parts' && this.state.images.length > 0
-    const valid = this.element.current?.checkValidity() ?? true
+    const valid = this.#isValid()
     let mustAsk = false
     await this.#editor.commitWorkspace(workspace => {
       if (isPristinePanel(workspace.order, table) && !hasImages) return
@@ -108,7 +114,13 @@ export class OrderForm extends Observable<FormState> {
   }
 
   async hasUnsavedWork(): Promise<boolean> {
-    return this.state.images.length > 0 || hasUnsavedWork(await this.#editor.loadSettled())
+    if (this.state.images.length > 0 || !this.#isValid()) return true
+    const { order, activeSavedId } = await this.#editor.loadSettled()
+    // A copy that cannot be read keeps nothing safe.
+    const saved = activeSavedId
+      ? await this.#editor.store.readSaved(activeSavedId).catch(() => undefined)
+      : undefined
+    return hasUnsavedWork(order, saved?.order)
   }
 
   async openSaved(id: string): Promise<void> {
@@ -137,6 +149,18 @@ export class OrderForm extends Observable<FormState> {
     } finally {
       this.#renew()
     }
+  }
+
+  /** The browser would leave the field under its table's header. */
+  #reveal(selector: string): void {
+    const field = this.element.current?.querySelector<HTMLInputElement>(selector)
+    field?.scrollIntoView({ block: 'center' })
+    field?.focus()
+  }
+
+  /** The text of an invalid field is nowhere but in the field. */
+  #isValid(): boolean {
+    return this.element.current?.checkValidity() ?? true
   }
 
   #editOrder(edit: (draft: CuttingDraft) => void, field?: string): Promise<void> {
