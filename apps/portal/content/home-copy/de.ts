@@ -32,8 +32,8 @@ export const de: HomeCopy = {
   platformTitle: 'Der schnelle Weg',
   platformTitleEnd: 'vom Entwurf zu den Planunterlagen.',
   paragraphs: [
-    'Quenvar ist auf kurze Planungszyklen ausgelegt: eine einfache Oberfläche für Eingaben und Planungsentscheidungen, automatisierte Routineaufgaben und Planunterlagen, die aus dem aktuellen Modell entstehen.',
-    'Jede Fachrichtung lässt sich für sich allein nutzen. Wo mehrere zusammenarbeiten, verbindet die gemeinsame Plattform Modelle und Daten.',
+    'Quenvar wird für kurze Planungszyklen entwickelt: eine einfache Oberfläche für Eingaben und Planungsentscheidungen, automatisierte Routineaufgaben und Planunterlagen, die aus dem aktuellen Modell entstehen.',
+    'Jede Fachrichtung soll sich für sich allein nutzen lassen. Wo mehrere zusammenarbeiten, wird die gemeinsame Plattform Modelle und Daten verbinden.',
   ],
   principles: [
     {

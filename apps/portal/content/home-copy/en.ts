@@ -32,8 +32,8 @@ export const en: HomeCopy = {
   platformTitle: 'A fast path',
   platformTitleEnd: 'from sketch to documentation.',
   paragraphs: [
-    'Quenvar is built for a short design cycle: a simple interface for entering data and making design decisions, automation of repetitive tasks, and documentation generated from the current model.',
-    'Each discipline can be used on its own. Where people work together, the shared platform connects their models and data.',
+    'Quenvar is being built for a short design cycle: a simple interface for entering data and making design decisions, automation of repetitive tasks, and documentation generated from the current model.',
+    'Each discipline will be usable on its own. Where people work together, the shared platform will connect their models and data.',
   ],
   principles: [
     {

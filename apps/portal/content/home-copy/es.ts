@@ -34,7 +34,7 @@ export const es: HomeCopy = {
   platformTitleEnd: 'del boceto a la documentación.',
   paragraphs: [
     'Quenvar está pensado para un ciclo de diseño corto: una interfaz sencilla para introducir los datos de partida y tomar decisiones de diseño, tareas repetitivas automatizadas y documentación generada a partir del modelo actual.',
-    'Cada disciplina puede usarse por separado. Cuando hace falta colaborar, la plataforma común conecta los modelos y los datos.',
+    'Cada disciplina podrá usarse por separado. Cuando haga falta colaborar, la plataforma común conectará los modelos y los datos.',
   ],
   principles: [
     {

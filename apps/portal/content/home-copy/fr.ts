@@ -34,7 +34,7 @@ export const fr: HomeCopy = {
   platformTitleEnd: 'de l’esquisse à la documentation.',
   paragraphs: [
     'Quenvar est pensé pour un cycle de conception court\u00a0: une interface simple pour saisir les données et prendre les décisions de conception, des tâches répétitives automatisées et une documentation produite à partir du modèle à jour.',
-    'Chaque discipline peut s’utiliser seule. Quand il faut collaborer, la plateforme commune relie les modèles et les données.',
+    'Chaque discipline pourra s’utiliser seule. Quand il faut collaborer, la plateforme commune reliera les modèles et les données.',
   ],
   principles: [
     {
