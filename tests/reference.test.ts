@@ -82,7 +82,7 @@ test('a place that an earlier release stored opens with its loads', async () => 
   await page.reload()
   await expect.poll(() => figures('Снег')).toEqual(['IV', '1,65'])
   expect(await figures('Ветер')).toEqual(['III', '0,38'])
-  expect((await figures('Гололёд')).slice(0, 2)).toEqual(['II', '5'])
+  expect(await figures('Гололёд')).toEqual(['II', '5'])
 })
 
 test('a link of an earlier release opens with its climate', async () => {

@@ -24,11 +24,6 @@ const BASIS_NOTES: Record<FoundDistrict['basis'], string> = {
   neighbours: 'По соседним пунктам, снят с карты третьими лицами',
 }
 
-const ICE_CONDITIONS: SectionValue = {
-  label: 'Условия определения b',
-  value: 'Элемент диаметром 10 мм на высоте 10 м',
-}
-
 /** Snow. For the towns of table К.1 the norm takes Sg from there, whatever their district. */
 export function snowSection(place: ListedSettlement): ReferenceSection {
   const own = ownDistrict(place, 'snow')
@@ -64,7 +59,7 @@ export function loadSection(place: ListedSettlement, load: Load): ReferenceSecti
   return {
     id: load,
     status: isSettled(found) ? 'available' : 'ambiguous',
-    values: [districtValue(found, load), loadValue(found, load), ...(load === 'ice' ? [ICE_CONDITIONS] : [])],
+    values: [districtValue(found, load), loadValue(found, load)],
     sources: [map, `sp20-${load}-rule`],
     notes: districtNotes(found, load),
   }

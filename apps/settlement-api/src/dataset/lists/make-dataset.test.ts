@@ -75,7 +75,7 @@ test.each<[string, SectionId, string, unknown[], RegExp]>([
   ['Ялта', 'road', 'available', ['IV'], /^$/],
 ])('%s, %s: %s %j', (locality, id, status, values, said) => {
   const section = sectionOf(locality, id)
-  expect([section.status, section.values.slice(0, 2).map(({ value }) => value)]).toEqual([status, values])
+  expect([section.status, section.values.map(({ value }) => value)]).toEqual([status, values])
   expect([...section.values.flatMap(({ note }) => note ?? []), ...section.notes].join('\n')).toMatch(said)
 })
 
