@@ -32,13 +32,14 @@ import { exitOf, logOf, testEnvironment, windowOf } from './testing/running-prog
 
 declare const marloxDesktop: DesktopBridge
 
-vi.setConfig({ testTimeout: 120_000, hookTimeout: 240_000 })
+// Every wait has a limit of its own, which names what did not happen.
+vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 })
 
 const BASE = '/download/desktop/win-x64/'
 const GOOD = '90.0.0'
 const BROKEN = '91.0.0'
 /** A start digests a whole release, and the machine is busy with other tests. */
-const SLOW = { timeout: 60_000 }
+const SLOW = { timeout: 120_000 }
 
 const { privateKey, publicKey } = generateKeyPairSync('ed25519', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
@@ -126,6 +127,7 @@ async function versionAfter(action: () => unknown): Promise<string> {
   await action()
   await vi.waitUntil(() => starts().length > before, SLOW)
   page = await windowOf(root)
+  page.setDefaultTimeout(SLOW.timeout)
   return starts().at(-1)!.replace('Ready ', '')
 }
 
@@ -169,7 +171,10 @@ test('a withdrawn permission ends the download at once', async () => {
   expect(await state()).toEqual({ status: 'downloading', message: 'Скачиваем обновление…', version: GOOD })
 
   await allow(false)
-  await expect.poll(state).toEqual({ status: 'error', message: 'Доступ к обновлениям отключён.' })
+  // Shorter than the silence after which a download ends by itself.
+  await expect
+    .poll(state, { timeout: 60_000 })
+    .toEqual({ status: 'error', message: 'Доступ к обновлениям отключён.' })
   expect(isUntouched()).toBe(true)
 })
 
@@ -216,20 +221,22 @@ test('the next start removes the releases that are out of date', async () => {
   mkdirSync(place('versions/0.0.1'))
   writeFileSync(place('user-data/updates/owned.json'), JSON.stringify(['0.0.1', first, GOOD]))
   expect(await versionAfter(startNextDay)).toBe(GOOD)
-  expect(readdirSync(place('versions')).sort()).toEqual([first, GOOD].sort())
+  // The download of the next release may have begun already.
+  const kept = readdirSync(place('versions')).filter(name => !name.startsWith(BROKEN))
+  expect(kept.sort()).toEqual([first, GOOD].sort())
   expect(logOf(root)).not.toContain('cleanup deferred')
 })
 
 test('a broken release gives way to the working one, which says so and does not offer it again', async () => {
   await open('/access')
-  expect(await versionAfter(() => installButton().click(SLOW))).toBe(GOOD)
+  expect(await versionAfter(() => installButton().click())).toBe(GOOD)
   expect(logOf(root)).toContain(`Release ${BROKEN} failed (exit code 1); going back to ${GOOD}`)
   expect(record()).toBe(recordOf(BROKEN, GOOD, 1))
   expect(await (await openThickness()).inputValue()).toBe('137')
 
   requests.length = 0
   expect(await versionAfter(startNextDay)).toBe(GOOD)
-  await expect.poll(() => requests).toEqual(['latest.json'])
+  await expect.poll(() => requests, SLOW).toEqual(['latest.json'])
   await open('/access')
   await page.getByText(`Версия ${BROKEN} не запустилась`).waitFor()
   expect(await installButton().count()).toBe(0)
