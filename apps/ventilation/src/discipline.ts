@@ -2,10 +2,10 @@ import {
   byId,
   type CalculationResult,
   calculateProject,
+  closestPointOnSegment,
   type EditorStore,
   type EditorTool,
   loadProject,
-  nearestPointOnSpan,
   type Point3,
   type ProjectFile,
   segmentEnds,
@@ -160,7 +160,7 @@ function commitComponent({ document, point, objectId = '', actions }: CommitRequ
   const segment = byId(document.segments).get(objectId)
   const ends = segment && segmentEnds(document, segment)
   if (!ends) return false
-  const nearest = nearestPointOnSpan(point, ends.start, ends.end)
+  const nearest = closestPointOnSegment(point, ends.start, ends.end)
   actions.addComponent(objectId, nearest.point, nearest.ratio)
   return true
 }

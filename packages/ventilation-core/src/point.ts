@@ -32,7 +32,7 @@ export function pointAtRatio(start: Point3, end: Point3, ratio: number): Point3 
 }
 
 /** The point of the span that lies nearest to `point`; a span without length gives its start. */
-export function nearestPointOnSpan(
+export function closestPointOnSegment(
   point: Point3,
   start: Point3,
   end: Point3,

@@ -18,7 +18,7 @@ import { type PickHit, type PickType, pickObject } from './pointing/pick.ts'
 import type { ModelRay, Pointer, Sight } from './pointing/sight.ts'
 import { resolveSnap, type SnapOptions, type SnapResult } from './pointing/snap.ts'
 import type { Stage } from './stage/stage.ts'
-import type { Gesture } from './tools/tool.ts'
+import type { MoveState } from './tools/tool.ts'
 
 const HINT_MS = 2500
 
@@ -40,7 +40,7 @@ export class Viewport {
   /** How much of the right side the side panel covers. */
   coveredRightPx = 0
 
-  #gesture?: Gesture
+  #gesture?: MoveState
   /** The store's project for which the gesture holds. */
   #gestureBase?: ProjectFile
   readonly #activeNetwork = keepLast(shownNetwork)
@@ -55,7 +55,7 @@ export class Viewport {
     return this.#store.getState()
   }
 
-  get gesture(): Gesture | undefined {
+  get gesture(): MoveState | undefined {
     return this.#gesture
   }
 
@@ -143,7 +143,7 @@ export class Viewport {
   }
 
   /** Starts a move, or hands the one under way over to another. */
-  beginGesture(gesture: Gesture): void {
+  beginGesture(gesture: MoveState): void {
     this.#gesture = gesture
     this.framePending = false
     this.keepGesture()

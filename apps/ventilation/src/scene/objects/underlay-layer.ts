@@ -59,8 +59,7 @@ export class UnderlayLayer {
     for (const [id, entry] of this.#underlays) {
       const underlay = wanted.get(id)
       if (underlay?.source === entry.source && geometryKey(underlay) === entry.geometryKey) continue
-      this.#free(entry.mesh)
-      this.#free(entry.outline)
+      this.#disposeUnderlayEntry(entry)
       this.#underlays.delete(id)
     }
     for (const underlay of underlays) {
@@ -127,6 +126,11 @@ export class UnderlayLayer {
     }
     entry.outline.position.copy(entry.mesh.position)
     entry.outline.quaternion.copy(entry.mesh.quaternion)
+  }
+
+  #disposeUnderlayEntry({ mesh, outline }: Entry): void {
+    this.#free(mesh)
+    this.#free(outline)
   }
 
   #free(object: Object3D | undefined): void {

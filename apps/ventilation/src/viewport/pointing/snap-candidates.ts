@@ -1,10 +1,10 @@
 import {
   clamp,
+  closestPointOnSegment,
   constrainToAxis,
   isOnAxis,
   isWithinSectionPlanes,
   LEVEL_TOLERANCE_M,
-  nearestPointOnSpan,
   type PlanVector,
   type Point3,
   planCross,
@@ -60,7 +60,7 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
     elevationM === undefined || Math.abs(z - elevationM) <= LEVEL_TOLERANCE_M
   const pointOn = (start: Point3, end: Point3) =>
     (lock && axisCrossingOnSegment(lock.start, lock.direction, start, end)) ??
-    nearestPointOnSpan(query.point, start, end).point
+    closestPointOnSegment(query.point, start, end).point
 
   for (const { id, kind, name, position } of network.nodes) {
     if (!liesAt(levelElevationM, position)) continue

@@ -33,7 +33,7 @@ export interface Tool {
 }
 
 /** A move under way. It takes the place of the move tool until it ends, so there are never two at once. */
-export interface Gesture extends Omit<Tool, 'changed'> {
+export interface MoveState extends Omit<Tool, 'changed'> {
   readonly kind: 'plain' | 'opening-drag' | 'copy' | 'plane-drag'
   /** The project as it would be, shown in place of the store's. Made anew only when it differs. */
   readonly project?: ProjectFile

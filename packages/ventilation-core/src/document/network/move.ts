@@ -1,5 +1,5 @@
 import { translateWalls } from '../../building/walls/translate-walls.ts'
-import { addPoints, nearestPointOnSpan, type Point3, pointAtRatio } from '../../point.ts'
+import { addPoints, closestPointOnSegment, type Point3, pointAtRatio } from '../../point.ts'
 import { byId, segmentEnds } from '../lookup.ts'
 import { replaceSome } from '../sharing.ts'
 import type { InlineComponent, ProjectFile } from '../types.ts'
@@ -42,7 +42,7 @@ export function applyMoveDelta(project: ProjectFile, request: MoveRequest): Move
     if (!segment || positions.has(segment.startNodeId) || positions.has(segment.endNodeId)) return component
     const ends = segmentEnds(project, segment)
     if (!ends) return component
-    const { point, ratio } = nearestPointOnSpan(addPoints(component.position, delta), ends.start, ends.end)
+    const { point, ratio } = closestPointOnSegment(addPoints(component.position, delta), ends.start, ends.end)
     return placed(component, point, ratio)
   })
 

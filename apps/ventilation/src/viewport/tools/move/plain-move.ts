@@ -18,7 +18,7 @@ import type { PickHit } from '../../pointing/pick.ts'
 import type { Pointer } from '../../pointing/sight.ts'
 import { LIFT_M_PER_PX, type SnapResult, toGridStep } from '../../pointing/snap.ts'
 import type { Viewport } from '../../viewport.ts'
-import type { Gesture, ToolKey, ToolPicture } from '../tool.ts'
+import type { MoveState, ToolKey, ToolPicture } from '../tool.ts'
 import { typedLengthM } from '../typed-length.ts'
 import { expandMovedIds } from './moved-ids.ts'
 
@@ -31,7 +31,7 @@ const directionOf = (vector: Point3) =>
   lengthOf(vector) > 1e-6 ? scaled(vector, 1 / lengthOf(vector)) : undefined
 
 /** Network objects, underlays and sketched walls on their way: from the grabbing press to a second one or a typed value. */
-export class PlainMove implements Gesture {
+export class PlainMove implements MoveState {
   readonly kind = 'plain'
   project: ProjectFile
   readonly #viewport: Viewport
@@ -64,12 +64,12 @@ export class PlainMove implements Gesture {
   }
 
   frame(pointer: Pointer): void {
-    const snap = this.#updateMoveDrag(pointer)
+    const { point: snapPoint, label: snapLabel = 'Перемещение' } = this.#updateMoveDrag(pointer) ?? {}
     this.#showMeasurement()
     const { setHover } = this.#viewport.state
     if (this.#vertical) setHover(undefined, 'Перемещение по оси Z')
     else if (this.#lockedDirection) setHover(undefined, 'Вектор перемещения зафиксирован')
-    else setHover(snap?.point, snap?.label ?? 'Перемещение')
+    else setHover(snapPoint, snapLabel)
   }
 
   press(pointer: Pointer): void {

@@ -14,7 +14,7 @@ import { CLICK_SLACK_PX, pixelsBetween } from '../../../scene/screen/screen-geom
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { Pointer } from '../../pointing/sight.ts'
 import type { Viewport } from '../../viewport.ts'
-import type { Gesture, ToolKey, ToolPicture } from '../tool.ts'
+import type { MoveState, ToolKey, ToolPicture } from '../tool.ts'
 import {
   EDGE_REACH_M,
   nearestWithin,
@@ -54,14 +54,14 @@ interface DragOptions {
 }
 
 /** Copies of one opening, on any formed wall: each press or typed position places one, until Escape. */
-export class OpeningCopy implements Gesture {
+export class OpeningCopy implements MoveState {
   readonly kind = 'copy'
   readonly #viewport: Viewport
   readonly #copySource: WallOpening
   readonly #start: ScreenPoint
-  #axis?: OpeningAxisMode
-  #reference: ElevationReference
-  #anchor: WallEndpoint
+  #windowAxis?: OpeningAxisMode
+  #windowElevationReference: ElevationReference
+  #windowAnchor: WallEndpoint
   #lastCursor: ScreenPoint
   #copyId = crypto.randomUUID()
   #copyCandidate?: OpeningCandidate
@@ -72,9 +72,9 @@ export class OpeningCopy implements Gesture {
     this.#viewport = viewport
     this.#copySource = source
     this.#start = drag.start
-    this.#axis = drag.axis
-    this.#reference = drag.reference
-    this.#anchor = held.anchor
+    this.#windowAxis = drag.axis
+    this.#windowElevationReference = drag.reference
+    this.#windowAnchor = held.anchor
     this.#lastCursor = drag.lastCursor
     this.#copyCandidate = this.#evaluateCopyCandidate({ ...held, id: this.#copyId })
   }
@@ -88,11 +88,7 @@ export class OpeningCopy implements Gesture {
 
   frame(pointer: Pointer): void {
     if (this.#copyPausedAt && pixelsBetween(this.#copyPausedAt, pointer) <= CLICK_SLACK_PX) return
-    const pointed = this.#heldAxis() === 'vertical' ? this.#aboveSource(pointer) : this.#onWall(pointer)
-    this.#copyPausedAt = undefined
-    this.#lastCursor = pointer
-    this.#copyCandidate =
-      pointed && this.#evaluateCopyCandidate(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
+    this.#updateCopyCandidate(pointer)
     this.#showCopyStatus()
   }
 
@@ -101,19 +97,8 @@ export class OpeningCopy implements Gesture {
     this.#placeCopy()
   }
 
-  typed({ valueMm, secondaryValueMm }: TypedMeasurement): void {
-    const viewport = this.#viewport
-    const candidate = this.#copyCandidate
-    if (!candidate) return
-    // What an axis holds, the evaluation puts back.
-    const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
-    if (startOffsetM === undefined) return
-    const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#reference)
-    this.#copyCandidate = this.#evaluateCopyCandidate(
-      { ...candidate, startOffsetM, sillHeightM },
-      viewport.pointer?.alt,
-    )
-    this.#placeCopy()
+  typed(typed: TypedMeasurement): void {
+    this.#applyTypedCopy(typed)
   }
 
   key(key: ToolKey): boolean {
@@ -131,24 +116,48 @@ export class OpeningCopy implements Gesture {
   }
 
   cycleAnchor(): void {
-    this.#anchor = oppositeEndpoint(this.#anchor)
+    this.#windowAnchor = oppositeEndpoint(this.#windowAnchor)
     this.#reconsider()
   }
 
   toggleReference(): void {
     if (this.#copySource.kind !== 'window') return
-    this.#reference = otherReference(this.#reference)
+    this.#windowElevationReference = otherReference(this.#windowElevationReference)
     this.#reconsider()
   }
 
   picture(): ToolPicture {
-    if (this.#copyCandidate) return candidatePicture(this.#viewport, this.#copyCandidate, this.#reference)
+    if (this.#copyCandidate)
+      return candidatePicture(this.#viewport, this.#copyCandidate, this.#windowElevationReference)
     return this.#copyPausedAt ? {} : { freeOpening: this.#copySource }
+  }
+
+  #updateCopyCandidate(pointer: Pointer): void {
+    const pointed = this.#heldAxis() === 'vertical' ? this.#aboveSource(pointer) : this.#onWall(pointer)
+    this.#copyPausedAt = undefined
+    this.#lastCursor = pointer
+    this.#copyCandidate =
+      pointed && this.#evaluateCopyCandidate(pointer.alt ? pointed : this.#snapped(pointed), pointer.alt)
+  }
+
+  #applyTypedCopy({ valueMm, secondaryValueMm }: TypedMeasurement): void {
+    const viewport = this.#viewport
+    const candidate = this.#copyCandidate
+    if (!candidate) return
+    // What an axis holds, the evaluation puts back.
+    const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
+    if (startOffsetM === undefined) return
+    const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#windowElevationReference)
+    this.#copyCandidate = this.#evaluateCopyCandidate(
+      { ...candidate, startOffsetM, sillHeightM },
+      viewport.pointer?.alt,
+    )
+    this.#placeCopy()
   }
 
   #toggleAxis(axis: OpeningAxisMode): void {
     if (this.#copySource.kind !== 'window') return
-    this.#axis = this.#axis === axis ? undefined : axis
+    this.#windowAxis = this.#windowAxis === axis ? undefined : axis
     this.#reconsider()
   }
 
@@ -159,11 +168,16 @@ export class OpeningCopy implements Gesture {
 
   /** Alt sets the axis aside. */
   #heldAxis(): OpeningAxisMode | undefined {
-    return this.#viewport.pointer?.alt ? undefined : this.#axis
+    return this.#viewport.pointer?.alt ? undefined : this.#windowAxis
   }
 
   #onWall(at: ScreenPoint): OpeningCandidate | undefined {
-    return openingCandidateAt(this.#viewport, at, { ...this.#copySource, id: this.#copyId }, this.#anchor)
+    return openingCandidateAt(
+      this.#viewport,
+      at,
+      { ...this.#copySource, id: this.#copyId },
+      this.#windowAnchor,
+    )
   }
 
   #aboveSource(at: ScreenPoint): OpeningCandidate | undefined {
@@ -176,7 +190,14 @@ export class OpeningCopy implements Gesture {
       ? met.z - wall.start.z
       : this.#copySource.sillHeightM + (this.#start.y - at.y) * viewport.stage.rig.metresPerPixel()
     const faceSide = viewerFaceSide(wall, ray)
-    return { ...this.#copySource, id: this.#copyId, sillHeightM, anchor: this.#anchor, faceSide, valid: true }
+    return {
+      ...this.#copySource,
+      id: this.#copyId,
+      sillHeightM,
+      anchor: this.#windowAnchor,
+      faceSide,
+      valid: true,
+    }
   }
 
   /** Flush with the wall's ends, and beside, level with, above or below the openings of that wall. */
@@ -206,8 +227,11 @@ export class OpeningCopy implements Gesture {
   /** The candidate held to the axis, and judged by the store's project. */
   #evaluateCopyCandidate(candidate: OpeningCandidate, ignoreAxis = false): OpeningCandidate {
     const { project } = this.#viewport.state
-    const held = copiedOpeningElevation(project, this.#copySource, candidate, this.#axis, ignoreAxis)
-    return withVerdict({ ...held, anchor: this.#anchor }, copyStrategies[held.kind].evaluate(project, held))
+    const held = copiedOpeningElevation(project, this.#copySource, candidate, this.#windowAxis, ignoreAxis)
+    return withVerdict(
+      { ...held, anchor: this.#windowAnchor },
+      copyStrategies[held.kind].evaluate(project, held),
+    )
   }
 
   #placeCopy(): void {
@@ -235,7 +259,7 @@ export class OpeningCopy implements Gesture {
     const viewport = this.#viewport
     const candidate = this.#copyCandidate
     if (candidate) {
-      const reading = positionReading(viewport, candidate, this.#reference)
+      const reading = positionReading(viewport, candidate, this.#windowElevationReference)
       viewport.state.setMeasurement({ owner: 'move', ...reading, label: COPY_LABELS[candidate.kind] })
       viewport.say(candidate.message ?? 'Копирование — щелчок или Enter. Escape — завершить')
     } else {

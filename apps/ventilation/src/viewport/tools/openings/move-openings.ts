@@ -24,7 +24,7 @@ import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { PickHit } from '../../pointing/pick.ts'
 import type { Pointer } from '../../pointing/sight.ts'
 import type { Viewport } from '../../viewport.ts'
-import type { Gesture, ToolKey, ToolPicture } from '../tool.ts'
+import type { MoveState, ToolKey, ToolPicture } from '../tool.ts'
 import { EDGE_REACH_M, nearestWithin, type OpeningCandidate, typedOffsetM } from './candidate.ts'
 import { OpeningCopy } from './copy-openings.ts'
 import {
@@ -84,19 +84,19 @@ export function grabOpening(viewport: Viewport, hit: PickHit, start: ScreenPoint
 }
 
 /** Openings that slide along their chain of walls, from the grabbing press to a second one or a typed position. */
-class OpeningDrag implements Gesture {
+class OpeningDrag implements MoveState {
   readonly kind = 'opening-drag'
   project?: ProjectFile
   readonly #viewport: Viewport
   readonly #grip: Grip
-  readonly #openings: WallOpening[]
+  readonly #windowOpenings: WallOpening[]
   readonly #ids: string[]
-  readonly #faceSide: FaceSide
+  readonly #windowFaceSide: FaceSide
   readonly #wallEdgeOn: boolean
   readonly #levelEdgeOn: boolean
-  #anchor: WallEndpoint = 'start'
-  #reference: ElevationReference = 'absolute'
-  #axis?: OpeningAxisMode
+  #windowAnchor: WallEndpoint = 'start'
+  #windowElevationReference: ElevationReference = 'absolute'
+  #windowAxis?: OpeningAxisMode
   #travel: Travel = { alongM: 0, upM: 0 }
   #placements: OpeningPlacement[]
   #lastCursor: ScreenPoint
@@ -105,9 +105,9 @@ class OpeningDrag implements Gesture {
     const ray = viewport.rayThrough(grip.start)
     this.#viewport = viewport
     this.#grip = grip
-    this.#openings = openings
+    this.#windowOpenings = openings
     this.#ids = openings.map(({ id }) => id)
-    this.#faceSide = viewerFaceSide(grip.wall, ray)
+    this.#windowFaceSide = viewerFaceSide(grip.wall, ray)
     this.#wallEdgeOn = Math.abs(sightAcross(grip.wall, ray)) < GRAZING_SIGHT
     this.#levelEdgeOn = Math.abs(ray.direction.z) < GRAZING_SIGHT
     this.#placements = openings.map(opening => ({ opening, valid: true }))
@@ -126,7 +126,10 @@ class OpeningDrag implements Gesture {
     const snapPoint = this.#follow(pointer)
     const free = snapPoint ? 'Привязка окна' : `Перемещение ${openingKindGenitive(this.#grip.opening)}`
     this.#showReading()
-    this.#viewport.state.setHover(snapPoint, this.#refusal() ?? (this.#axis ? AXIS_LABELS[this.#axis] : free))
+    this.#viewport.state.setHover(
+      snapPoint,
+      this.#refusal() ?? (this.#windowAxis ? AXIS_LABELS[this.#windowAxis] : free),
+    )
   }
 
   press(pointer: Pointer): void {
@@ -142,7 +145,8 @@ class OpeningDrag implements Gesture {
     this.#displace({
       alongM: this.#travel.alongM + (offsetM - held.startOffsetM) * this.#senseOf(held.wallId),
       upM:
-        typedSillM(this.#viewport, held, secondaryValueMm, this.#reference) - this.#grip.opening.sillHeightM,
+        typedSillM(this.#viewport, held, secondaryValueMm, this.#windowElevationReference) -
+        this.#grip.opening.sillHeightM,
     })
     this.#finish()
   }
@@ -155,24 +159,29 @@ class OpeningDrag implements Gesture {
     if (repeat) return axis !== undefined || code === 'Tab'
 
     if (axis) {
-      this.#axis = this.#axis === axis ? undefined : axis
+      this.#windowAxis = this.#windowAxis === axis ? undefined : axis
       this.#viewport.framePending = true
     } else if (code === 'Tab') this.cycleAnchor()
     else if (isWindow && (code.startsWith('Shift') || isShiftedSemicolon(this.#viewport, key))) {
-      this.#reference = otherReference(this.#reference)
+      this.#windowElevationReference = otherReference(this.#windowElevationReference)
       this.#showReading()
     }
     return axis !== undefined || code === 'Tab'
   }
 
   cycleAnchor(): void {
-    this.#anchor = oppositeEndpoint(this.#anchor)
+    this.#windowAnchor = oppositeEndpoint(this.#windowAnchor)
     this.#showReading()
   }
 
   startCopy(): void {
     const { opening: source, start } = this.#grip
-    const options = { axis: this.#axis, reference: this.#reference, start, lastCursor: this.#lastCursor }
+    const options = {
+      axis: this.#windowAxis,
+      reference: this.#windowElevationReference,
+      start,
+      lastCursor: this.#lastCursor,
+    }
     new OpeningCopy(this.#viewport, source, this.#held(), options).begin()
   }
 
@@ -180,7 +189,7 @@ class OpeningDrag implements Gesture {
     const { placement, windowDimensions } = candidatePicture(
       this.#viewport,
       this.#held(),
-      this.#reference,
+      this.#windowElevationReference,
       this.#ids,
     )
     return { placement: placement && { ...placement, anchor: undefined }, windowDimensions }
@@ -191,14 +200,15 @@ class OpeningDrag implements Gesture {
     const pointed = this.#travelTo(pointer)
     if (!pointed) return undefined
     this.#lastCursor = pointer
-    const upM = this.#axis === 'along' || this.#grip.opening.kind === 'opening' ? 0 : roundToMm(pointed.upM)
-    if (this.#axis === 'vertical') {
+    const upM =
+      this.#windowAxis === 'along' || this.#grip.opening.kind === 'opening' ? 0 : roundToMm(pointed.upM)
+    if (this.#windowAxis === 'vertical') {
       this.#displace({ alongM: 0, upM })
       return undefined
     }
 
     const { opening, wall, origin } = this.#grip
-    const edgeM = this.#anchor === 'start' ? opening.startOffsetM : endOffsetM(opening)
+    const edgeM = this.#windowAnchor === 'start' ? opening.startOffsetM : endOffsetM(opening)
     const targetM = pointer.alt
       ? undefined
       : nearestWithin(edgeM + pointed.alongM, this.#snapTargetsM(), EDGE_REACH_M)
@@ -216,7 +226,7 @@ class OpeningDrag implements Gesture {
   #travelTo(pointer: ScreenPoint): Travel | undefined {
     const viewport = this.#viewport
     const { wall, origin, start } = this.#grip
-    if (this.#wallEdgeOn && (this.#levelEdgeOn || this.#axis === 'vertical'))
+    if (this.#wallEdgeOn && (this.#levelEdgeOn || this.#windowAxis === 'vertical'))
       return { alongM: 0, upM: (start.y - pointer.y) * viewport.stage.rig.metresPerPixel() }
     const point = this.#wallEdgeOn
       ? viewport.onPlane(pointer, origin.z)
@@ -237,7 +247,7 @@ class OpeningDrag implements Gesture {
     const { building, floors } = project
     const { wallId } = this.#grip.opening
     this.#travel = travel
-    this.#placements = this.#openings.map(opening =>
+    this.#placements = this.#windowOpenings.map(opening =>
       moveOpeningAlongChain(building, floors, opening, wallId, travel.alongM, travel.upM, this.#ids),
     )
     const moved = new Map(this.#placements.map(({ opening }) => [opening.id, opening]))
@@ -269,14 +279,14 @@ class OpeningDrag implements Gesture {
     const reversed = this.#senseOf(opening.wallId) < 0
     return {
       ...opening,
-      anchor: reversed ? oppositeEndpoint(this.#anchor) : this.#anchor,
-      faceSide: reversed === this.#faceSide < 0 ? 1 : -1,
+      anchor: reversed ? oppositeEndpoint(this.#windowAnchor) : this.#windowAnchor,
+      faceSide: reversed === this.#windowFaceSide < 0 ? 1 : -1,
       valid: !this.#refusal(),
     }
   }
 
   #showReading(state?: 'live'): void {
-    const reading = positionReading(this.#viewport, this.#held(), this.#reference, this.#ids)
+    const reading = positionReading(this.#viewport, this.#held(), this.#windowElevationReference, this.#ids)
     this.#viewport.state.setMeasurement({ owner: 'move', ...reading, state: state ?? reading.state })
   }
 

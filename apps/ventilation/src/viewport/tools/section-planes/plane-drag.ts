@@ -7,11 +7,11 @@ import {
 import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { Viewport } from '../../viewport.ts'
-import type { Gesture, ToolPicture } from '../tool.ts'
+import type { MoveState, ToolPicture } from '../tool.ts'
 import { typedLengthM } from '../typed-length.ts'
 
 /** A section plane on its way up or down. */
-export class SectionPlaneDrag implements Gesture {
+export class SectionPlaneDrag implements MoveState {
   readonly kind = 'plane-drag'
   readonly plane: SectionPlaneKind
   readonly #viewport: Viewport

@@ -23,13 +23,13 @@ import type { Tool, ToolKey, ToolPicture } from '../tool.ts'
 import { typedLengthM } from '../typed-length.ts'
 import { type StrokeLook, wallPreview } from './wall-preview.ts'
 import {
-  type AnchoredPoint,
   anchorDimensions,
   anchorDistanceM,
   applyThickness,
   showAnchorDistance,
   showThickness,
   showVector,
+  type WallEndAnchor,
   wallDimension,
 } from './wall-readings.ts'
 
@@ -46,7 +46,7 @@ export class Stroke implements Tool {
   axisLock?: AxisLock
   readonly #viewport: Viewport
   #directionLock?: PlanVector
-  #endAnchor?: AnchoredPoint
+  #endAnchor?: WallEndAnchor
 
   constructor(viewport: Viewport, start: Point3, axisLock?: AxisLock) {
     this.#viewport = viewport
@@ -157,7 +157,7 @@ export class Stroke implements Tool {
     return { ...point, z: this.#viewport.levelElevationM() }
   }
 
-  #anchorUnder({ point, target, geometrySnap }: SnapResult, pointer: Pointer): AnchoredPoint | undefined {
+  #anchorUnder({ point, target, geometrySnap }: SnapResult, pointer: Pointer): WallEndAnchor | undefined {
     if (!geometrySnap) return undefined
     const viewport = this.#viewport
     const wallId =

@@ -16,7 +16,7 @@ import type { Viewport } from '../../viewport.ts'
 import type { Dimension } from '../tool.ts'
 
 /** An end of the stroke that lies on an existing wall. */
-export interface AnchoredPoint extends WallAnchor {
+export interface WallEndAnchor extends WallAnchor {
   point: Point3
   /** It was put there by a typed distance. */
   exact?: boolean
@@ -41,7 +41,7 @@ export function applyThickness(viewport: Viewport, { valueMm }: TypedMeasurement
   viewport.say(`Толщина стены ${valueMm} мм`)
 }
 
-export function anchorDistanceM({ state }: Viewport, anchor: AnchoredPoint): number | undefined {
+export function anchorDistanceM({ state }: Viewport, anchor: WallEndAnchor): number | undefined {
   const projection = projectOntoWall(state.project.building, anchor.wallId, anchor.point)
   return anchor.selectedEndpoint === 'start' ? projection?.startDistanceM : projection?.endDistanceM
 }
@@ -49,7 +49,7 @@ export function anchorDistanceM({ state }: Viewport, anchor: AnchoredPoint): num
 export function showAnchorDistance(
   viewport: Viewport,
   inputKind: 'wall-anchor' | 'wall-anchor-end',
-  anchor: AnchoredPoint,
+  anchor: WallEndAnchor,
 ): void {
   viewport.state.setMeasurement({
     ...WALL_READING,
@@ -80,7 +80,7 @@ export function wallDimension(viewport: Viewport, line: Line3): Dimension {
 }
 
 /** The two parts into which an anchored point divides its wall. */
-export function anchorDimensions(viewport: Viewport, idPrefix: string, anchor: AnchoredPoint): Dimension[] {
+export function anchorDimensions(viewport: Viewport, idPrefix: string, anchor: WallEndAnchor): Dimension[] {
   const wall = viewport.geometry().centerlineByWallId.get(anchor.wallId)
   const point = projectOntoWall(viewport.state.project.building, anchor.wallId, anchor.point)?.point
   if (!wall || !point) return []
