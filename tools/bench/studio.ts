@@ -43,7 +43,7 @@ async function open(project: ProjectFile): Promise<number> {
   const ms = await opening.evaluate(({ ms }) => ms)
   await page.keyboard.press('v')
   await button(page, 'Уместить всё').click()
-  await page.getByText('Сохранено локально').waitFor()
+  await page.getByText(/Открыт из файла|Сохранено локально/).waitFor()
   return ms
 }
 

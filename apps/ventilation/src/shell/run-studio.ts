@@ -29,14 +29,18 @@ export function runStudio(studio: Studio): () => void {
   return () => running.abort()
 }
 
-function keepDraft({ editor, drafts, notify }: Studio): () => void {
+function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
   const autosave = startAutosave(
     editor,
     project => drafts.saveLocalDraft(project),
     () => notify('Не удалось сохранить черновик. Сохраните файл проекта, чтобы не потерять изменения'),
   )
+  const unsubscribe = editor.subscribe(({ saveState }) => {
+    if (saveState !== 'saved' && screen.getState().freshFromFile) screen.setState({ freshFromFile: false })
+  })
   window.addEventListener('pagehide', autosave.flush)
   return () => {
+    unsubscribe()
     window.removeEventListener('pagehide', autosave.flush)
     autosave.stop()
   }

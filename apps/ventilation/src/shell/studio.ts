@@ -18,6 +18,8 @@ export type PropertiesTab = 'properties' | 'layers' | 'systems' | 'scenes'
 export interface ScreenState {
   /** Until then the editor takes no input: the draft would replace it. */
   draftRead: boolean
+  /** The project is a file's, not edited yet: the draft still holds the project before it. */
+  freshFromFile: boolean
   sidePanel: SidePanelName | 'closed'
   propertiesTab: PropertiesTab
   buildingPickerOpen: boolean
@@ -37,6 +39,7 @@ export class Studio {
   readonly drafts = new DraftStore()
   readonly screen = createStore<ScreenState>(() => ({
     draftRead: false,
+    freshFromFile: false,
     sidePanel: 'properties',
     propertiesTab: 'properties',
     buildingPickerOpen: false,

@@ -105,6 +105,9 @@ test('a file that was calculated opens on its result, with the first of its clas
   await openProject(page, { ...project, result: calculateProject(project), clashes })
   await page.getByRole('heading', { name: 'Коллизии 6' }).waitFor()
   expect(await page.getByText('2345678 / s0').count()).toBe(4)
+  const status = sidePanel(page).getByRole('status')
+  expect(await status.textContent()).toMatch(/Расчёт выполнен.*есть коллизии/)
+  expect(await status.getAttribute('class')).not.toContain('is-pass')
 })
 
 test('an agent calculates the project with limits of its own', async () => {

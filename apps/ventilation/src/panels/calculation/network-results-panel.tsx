@@ -27,7 +27,7 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
   if (!result) return <EmptyInspector calculated />
   return (
     <Panel>
-      <Status result={result} />
+      <Status result={result} clashing={clashes.length > 0} />
       <dl className="ui-tiles">
         <div>
           <dt>Общий расход</dt>
@@ -52,15 +52,19 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
   )
 }
 
-function Status({ result: { converged, iterations, createdAt } }: { result: CalculationResult }) {
-  const Icon = converged ? CircleCheck : TriangleAlert
+/** A network that is calculated but cannot be mounted must not look finished. */
+function Status({ result, clashing }: { result: CalculationResult; clashing: boolean }) {
+  const { converged, iterations, createdAt } = result
+  const tone = !converged ? 'is-risk' : clashing ? 'is-warning' : 'is-pass'
+  const Icon = tone === 'is-pass' ? CircleCheck : TriangleAlert
   const time = new Date(createdAt).toLocaleTimeString('ru-RU', { hour: '2-digit', minute: '2-digit' })
   return (
-    <div role="status" className={classNames('ui-message', converged ? 'is-pass' : 'is-risk', styles.titled)}>
+    <div role="status" className={classNames('ui-message', tone, styles.titled)}>
       <Icon size={20} aria-hidden />
       <h2>{converged ? 'Расчёт выполнен' : 'Нужны исправления'}</h2>
       <p>
         {iterations} итерац. · {time}
+        {clashing && ' · есть коллизии'}
       </p>
     </div>
   )

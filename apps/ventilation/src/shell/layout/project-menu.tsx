@@ -8,15 +8,23 @@ import { useStudio } from '../studio-context.ts'
 import styles from './project-menu.module.css'
 
 export function ProjectMenu() {
-  const { editor, notify } = useStudio()
+  const { editor, screen, notify } = useStudio()
   const filePicker = useRef<HTMLInputElement>(null)
   const cloud = useCloudSave()
+
+  function chooseFile() {
+    const picker = filePicker.current!
+    // A picker reports only another file than its last, but an edited project must be able to return to its file.
+    if (!screen.getState().freshFromFile) picker.value = ''
+    picker.click()
+  }
 
   async function openFile(picker: HTMLInputElement) {
     const file = picker.files?.[0]
     if (!file) return
     try {
       editor.getState().setProject(await readProjectFile(file))
+      screen.setState({ freshFromFile: true })
       notify('Проект открыт')
     } catch {
       // Or the same file could not be tried again.
@@ -44,7 +52,7 @@ export function ProjectMenu() {
           </>
         }
       >
-        <MenuItem onSelect={() => filePicker.current?.click()}>
+        <MenuItem onSelect={chooseFile}>
           <FolderOpen size={16} aria-hidden />
           Открыть проект
         </MenuItem>

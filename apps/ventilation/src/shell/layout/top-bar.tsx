@@ -6,7 +6,12 @@ import { useScreen, useStudio } from '../studio-context.ts'
 import { ProjectMenu } from './project-menu.tsx'
 import styles from './top-bar.module.css'
 
-const SAVE_TEXTS = { saved: 'Сохранено локально', saving: 'Сохраняем…', unsaved: 'Есть изменения' }
+const SAVE_TEXTS = {
+  saved: 'Сохранено локально',
+  saving: 'Сохраняем…',
+  unsaved: 'Есть изменения',
+  opened: 'Открыт из файла',
+}
 
 export function TopBar() {
   return (
@@ -44,12 +49,17 @@ function SystemSwitcher() {
 
 function ProjectTitle() {
   const name = useEditor(state => state.project.name)
-  const saveState = useEditor(state => state.saveState)
+  const freshFromFile = useScreen(state => state.freshFromFile)
+  const saveState = useEditor(state => (freshFromFile ? 'opened' : state.saveState))
   const renameProject = useEditor(state => state.renameProject)
   return (
     <div className={styles.title}>
       <TextInput label="Название проекта" value={name} onChange={renameProject} />
-      <span className={styles.saveState} data-state={saveState}>
+      <span
+        className={styles.saveState}
+        data-state={saveState}
+        title={freshFromFile ? 'Проект заменит локальный черновик при первом изменении' : undefined}
+      >
         {SAVE_TEXTS[saveState]}
       </span>
     </div>

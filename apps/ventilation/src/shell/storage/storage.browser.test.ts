@@ -101,6 +101,24 @@ describe('the draft', () => {
     expect((await storedDrafts())[0]!.project.nodes).toEqual(project.nodes)
   })
 
+  test('is not said to hold an opened file before its first edit, after which the file can be opened again', async () => {
+    await projectName().fill('Склад')
+    await page.getByText('Сохранено локально').waitFor()
+    await openProject(page, { ...createDefaultProject(), name: 'Из файла' })
+    await page.getByText('Открыт из файла').waitFor()
+    expect((await storedDrafts())[0]!.project.name).toBe('Склад')
+
+    await projectName().fill('Правка')
+    await page.getByText('Сохранено локально').waitFor()
+    expect((await storedDrafts())[0]!.project.name).toBe('Правка')
+    // A picker that still held the file would not report it again.
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      chooseFromMenu(page, 'Открыть проект'),
+    ])
+    expect(await chooser.element().inputValue()).toBe('')
+  })
+
   test('that cannot be written is not called saved', async () => {
     await page.evaluate(() => {
       IDBObjectStore.prototype.put = () => {

@@ -20,7 +20,8 @@ export function PdfImportDialog({ pdf, onClose }: { pdf: OpenedPdf; onClose: () 
   const [selectedPage, setSelectedPage] = useState(1)
   const [rendered, setRendered] = useState<RenderedPage>()
   const [importing, setImporting] = useState(false)
-  const preview = rendered?.pageNumber === selectedPage ? rendered : undefined
+  const previewUrl = rendered?.pageNumber === selectedPage ? rendered.dataUrl : undefined
+  const previewLoading = previewUrl === undefined
   const pages = Array.from({ length: pdf.document.numPages }, (_, index) => index + 1)
 
   useEffect(() => {
@@ -55,7 +56,7 @@ export function PdfImportDialog({ pdf, onClose }: { pdf: OpenedPdf; onClose: () 
         <p>{pdf.name} · выберите лист для подложки</p>
         <div className={styles.chooser}>
           <div className={styles.preview}>
-            {preview ? <img src={preview.dataUrl} alt={`Страница ${selectedPage}`} /> : 'Готовим просмотр…'}
+            {previewLoading ? 'Готовим просмотр…' : <img src={previewUrl} alt={`Страница ${selectedPage}`} />}
           </div>
           <fieldset aria-label="Страницы PDF" className={styles.pages} disabled={importing}>
             {pages.map(page => (
@@ -70,7 +71,7 @@ export function PdfImportDialog({ pdf, onClose }: { pdf: OpenedPdf; onClose: () 
           <Button disabled={importing} onClick={onClose}>
             Отмена
           </Button>
-          <Button variant="primary" disabled={!preview || importing} onClick={importPage}>
+          <Button variant="primary" disabled={previewLoading || importing} onClick={importPage}>
             {importing ? 'Импортируем…' : 'Импортировать'}
           </Button>
         </div>

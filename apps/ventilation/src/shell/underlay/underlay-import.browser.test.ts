@@ -76,7 +76,7 @@ test('an image is added each time it is chosen, and what cannot be read is not',
   await choose('plan.pdf', 'text/plain', pdfDocument(1))
   await waitForToast(page, 'Браузер не смог прочитать изображение')
   await choose('plan.pdf', 'application/pdf', PIXEL_PNG)
-  await waitForToast(page, 'Invalid PDF structure')
+  await waitForToast(page, 'Не удалось открыть PDF: Invalid PDF structure')
   await choose('plan.pdf', 'application/pdf', pdfDocument(1, true))
   await waitForToast(page, 'PDF защищён паролем')
 
