@@ -19,7 +19,11 @@ afterEach(() => page.context().close())
 afterAll(() => built?.close())
 
 async function openResult(parts: string, prepare?: (page: Page) => Promise<unknown>): Promise<void> {
-  const context = await built.browser.newContext({ viewport: { width: 1250, height: 720 } })
+  // The page glides to a new result, which would still move it while a test notes its place.
+  const context = await built.browser.newContext({
+    viewport: { width: 1250, height: 720 },
+    reducedMotion: 'reduce',
+  })
   page = await editable(await openTab(context, built.address))
   if (prepare) {
     await prepare(page)

@@ -1,9 +1,11 @@
-import { type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type ReactNode, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import styles from './board-list.module.css'
 import { buildRunIndex, type RowRun, rowsInView, SCROLL_BOX_HEIGHT } from './run-index.ts'
 
 const MAX_PLAIN_ROWS = 100
+/** A new list draws as many rows as fill a window, and the others once those are on the screen. */
+const FIRST_ROWS = 12
 
 interface VirtualBoardListProps {
   /** Name of the scroll box. */
@@ -15,6 +17,7 @@ interface VirtualBoardListProps {
 /** A short list stands in the page. A long one gets a scroll box, of which only the rows in view are drawn. */
 export function VirtualBoardList({ label, runs, render }: VirtualBoardListProps) {
   const rows = useMemo(() => buildRunIndex(runs), [runs])
+  const whole = useDeferredValue(true, false)
   const box = useRef<HTMLDivElement>(null)
   const [scrollTop, setScrollTop] = useState(0)
   const { innerHeight, offset, first, end, top } = rowsInView(rows, scrollTop)
@@ -28,7 +31,7 @@ export function VirtualBoardList({ label, runs, render }: VirtualBoardListProps)
   const renderRows = (from: number, to: number) =>
     Array.from({ length: to - from }, (_, index) => from + index).map(row => (
       <div key={row} className={styles.slot} style={{ height: rows.offset(row + 1) - rows.offset(row) }}>
-        {render(row)}
+        {(whole || row < from + FIRST_ROWS) && render(row)}
       </div>
     ))
 
