@@ -144,12 +144,17 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await retype('Название проекта', 'Ошибка')
   await chooseProjectFile(page, JSON.stringify(saved))
   await page.getByText('Открыт из файла').waitFor()
-  expect(await savedProject(page)).toEqual(saved)
+  // A system is shown unless it is hidden, and opening drops the flag that only says so.
+  const opened = {
+    ...saved,
+    systems: saved.systems.map(system => ({ ...system, objectsVisible: undefined })),
+  }
+  expect(await savedProject(page)).toEqual(opened)
   await retype('Название проекта', 'Склад')
   await page.getByText('Сохранено локально').waitFor()
   await reloadStudio(page)
   await panel.getByText('Нужны исправления').waitFor()
-  expect(await savedProject(page)).toEqual({ ...saved, name: 'Склад', updatedAt: expect.any(String) })
+  expect(await savedProject(page)).toEqual({ ...opened, name: 'Склад', updatedAt: expect.any(String) })
 }, 240_000)
 
 /** What was drawn on top of the project that the studio starts with. */
