@@ -8,6 +8,9 @@ import type { ShellWindow, WindowOptions } from './shell.ts'
 /** Chromium refuses the program's own scheme, so here its pages live at an address that nobody else has. */
 const PAGE_ORIGIN = 'https://app'
 
+/** The longest that a window takes to close. */
+const CLOSING = 2_000
+
 interface WindowHost {
   dialogs: Dialogs
   /** Whether pages may send a request to an address. */
@@ -84,7 +87,13 @@ export async function openChromiumWindow(
   return {
     async load(url) {
       const isBlank = !page.url().startsWith(PAGE_ORIGIN)
-      await page.goto(pageAddress(url))
+      try {
+        await page.goto(pageAddress(url))
+      } catch (error) {
+        // A window that is being closed ends its load before it says that it is gone.
+        if (!page.isClosed()) await page.waitForEvent('close', { timeout: CLOSING }).catch(() => {})
+        throw error
+      }
       // Going back must not lead to the blank page that the browser started with.
       if (isBlank) await devtools.send('Page.resetNavigationHistory').catch(() => {})
     },

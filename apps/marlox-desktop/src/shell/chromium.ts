@@ -43,6 +43,16 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, quit)
 
+  /** The browser shows its window long before the host asks for it, and the user may close it at any time. */
+  function watchWindow(context: BrowserContext): void {
+    const closed = () => {
+      for (const f of windowsClosed) f()
+    }
+    const [page] = context.pages()
+    if (page) page.on('close', closed)
+    else closed()
+  }
+
   return {
     // In a release the stand-in is an executable of its own.
     packaged: isSea(),
@@ -60,7 +70,7 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
     async ready() {
       browser = launch(paths.sessionData, hidden, switches)
       // A failure is for whoever opens the window.
-      browser.catch(() => {})
+      browser.then(watchWindow, () => {})
     },
     onWindowsClosed: f => void windowsClosed.push(f),
     onBeforeQuit: f => void beforeQuit.push(f),
@@ -97,12 +107,8 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
     },
 
     async openWindow(options) {
-      const context = await browser!
-      context.pages()[0]!.on('close', () => {
-        for (const f of windowsClosed) f()
-      })
       return openChromiumWindow(
-        context,
+        await browser!,
         {
           dialogs,
           allows: url => pageAllows(url),
