@@ -99,7 +99,7 @@ export const pieces: Step[] = [
     settings: pageBuild,
     output: `${SITE}/calculator-shell/product-header.js`,
     async make() {
-      await bundleScript('packages/product-shell/src/product-header.ts', `${SITE}/calculator-shell`)
+      await bundleScript('packages/product-shell/src/header/product-header.ts', `${SITE}/calculator-shell`)
       const products = join(projectRoot, 'packages/product-shell/src/products.json')
       cpSync(products, join(projectRoot, SITE, 'calculator-shell/products.json'))
     },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { applications } from './applications.ts'
 import { getProducts, labelFor, validCatalogue } from './catalogue.ts'
-import './product-header.ts'
+import './header/product-header.ts'
 
 const product = { id: 'a-1', path: '/calculators/A_b/', icon: 'new', label: { ru: 'А', xx: 'x'.repeat(199) } }
 

@@ -1,2 +1,2 @@
+export { ToolTopBar } from './header/tool-top-bar.tsx'
 export { registerSaveBeforeRestart } from './save-before-restart.ts'
-export { ToolTopBar } from './tool-top-bar.tsx'

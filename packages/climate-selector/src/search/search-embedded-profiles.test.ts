@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { NORMATIVE_PROFILES } from './normative-profiles.ts'
-import { placeLabel } from './place-label.ts'
+import { NORMATIVE_PROFILES } from '../normative-profiles.ts'
+import { placeLabel } from '../place-label.ts'
 import { searchEmbeddedProfiles } from './search-embedded-profiles.ts'
 
 const list = NORMATIVE_PROFILES.map(profile => ({ ...profile, available: true }))

@@ -1,7 +1,7 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type * as Selector from './index.ts'
-import type { SettlementPlace } from './types.ts'
+import type * as Selector from '../index.ts'
+import type { SettlementPlace } from '../types.ts'
 
 declare const selector: typeof Selector
 declare const isAnything: (answer: unknown) => answer is unknown

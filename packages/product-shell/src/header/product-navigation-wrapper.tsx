@@ -1,6 +1,6 @@
 import type { DetailedHTMLProps, HTMLAttributes } from 'react'
 import './product-header.ts'
-import { portalAddress } from './public-addresses.ts'
+import { portalAddress } from '../public-addresses.ts'
 
 interface NavigationAttributes extends HTMLAttributes<HTMLElement> {
   product?: string

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { classNames } from './class-names.ts'
-import { useTooltip } from './tooltip.tsx'
+import { classNames } from '../class-names.ts'
+import { useTooltip } from '../overlays/tooltip.tsx'
 
 interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children'> {
   /** Accessible name, and the tooltip unless another is given. */

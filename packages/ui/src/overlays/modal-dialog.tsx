@@ -1,8 +1,8 @@
 import { X } from 'lucide-react'
 import { type ReactNode, use, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
-import { classNames } from './class-names.ts'
-import { IconButton } from './icon-button.tsx'
-import { LocaleContext } from './locale.ts'
+import { IconButton } from '../buttons/icon-button.tsx'
+import { classNames } from '../class-names.ts'
+import { LocaleContext } from '../locale.ts'
 
 interface ModalDialogProps {
   title: string

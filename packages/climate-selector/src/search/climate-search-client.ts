@@ -1,5 +1,5 @@
 import { WorkerClient } from '@marlox/product-shell/worker-client'
-import type { ClimateSearchReply, ClimateSearchRequest } from './types.ts'
+import type { ClimateSearchReply, ClimateSearchRequest } from '../types.ts'
 
 /** Searches settlements for one search box, in a worker that the first search starts at the latest. */
 export class ClimateSearchClient {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { classNames } from './class-names.ts'
-import { HelpMark } from './help-mark.tsx'
+import { classNames } from '../class-names.ts'
+import { HelpMark } from '../overlays/help-mark.tsx'
 
 export interface FieldProps {
   /** The caption. The control carries its own accessible name. */

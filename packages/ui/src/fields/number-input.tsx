@@ -1,7 +1,7 @@
 import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef, useState } from 'react'
-import { classNames } from './class-names.ts'
-import { LocaleContext } from './locale.ts'
-import { numberFieldText, parseNumberField } from './number-format.ts'
+import { classNames } from '../class-names.ts'
+import { LocaleContext } from '../locale.ts'
+import { numberFieldText, parseNumberField } from '../number-format.ts'
 
 type InputProps = Omit<
   InputHTMLAttributes<HTMLInputElement>,

@@ -1,8 +1,8 @@
-import { fetchSettlementApi } from './fetch-settlement-api.ts'
-import { mergeDuplicates, preferNormativeIdentity } from './normative-identity.ts'
-import { NORMATIVE_PROFILES } from './normative-profiles.ts'
+import { fetchSettlementApi } from '../fetch-settlement-api.ts'
+import { mergeDuplicates, preferNormativeIdentity } from '../normative-identity.ts'
+import { NORMATIVE_PROFILES } from '../normative-profiles.ts'
+import type { ClimateSearchReply, ClimateSearchRequest, SettlementSearchResult } from '../types.ts'
 import { searchEmbeddedProfiles } from './search-embedded-profiles.ts'
-import type { ClimateSearchReply, ClimateSearchRequest, SettlementSearchResult } from './types.ts'
 
 const offlineList = NORMATIVE_PROFILES.map(profile => ({ ...profile, available: true }))
 

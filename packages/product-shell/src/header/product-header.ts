@@ -1,8 +1,8 @@
+import { SupportLink } from '../support-link.ts'
 import { ProductNavigation } from './product-navigation.ts'
 import { upgradePublishedHeader } from './published-header.ts'
-import { SupportLink } from './support-link.ts'
 
-export { getProducts, labelFor, loadProducts, subscribeProducts } from './catalogue.ts'
+export { getProducts, labelFor, loadProducts, subscribeProducts } from '../catalogue.ts'
 export { ProductNavigation, upgradePublishedHeader }
 
 // Several tools and the site may each bring this code to one page: the first serves all.

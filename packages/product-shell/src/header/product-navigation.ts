@@ -1,10 +1,10 @@
-import { getProducts, labelFor, loadProducts, subscribeProducts } from './catalogue.ts'
-import { element, PageElement } from './elements.ts'
+import { getProducts, labelFor, loadProducts, subscribeProducts } from '../catalogue.ts'
+import { element, PageElement } from '../elements.ts'
+import { isSupportedLanguage, LANGUAGE_CHANGE_EVENT, storedLanguage } from '../language.ts'
+import { portalLink } from '../portal-link.ts'
 import { headerIcon } from './header-icons.ts'
 import { injectHeaderStyle } from './header-style.ts'
 import { type HeaderTexts, headerTextsFor } from './header-texts.ts'
-import { isSupportedLanguage, LANGUAGE_CHANGE_EVENT, storedLanguage } from './language.ts'
-import { portalLink } from './portal-link.ts'
 import { PRODUCT_NAVIGATION_STYLE } from './product-navigation-style.ts'
 
 const MENU_WIDTH = 330

@@ -1,4 +1,4 @@
-import { svgElement } from './elements.ts'
+import { svgElement } from '../elements.ts'
 
 /** Outlines on a grid of 24 by 24. */
 export const headerIcons: Record<string, string> = {

@@ -1,5 +1,5 @@
+import type { SettlementPlace } from '../types.ts'
 import { comparePlaces, normalizeSearch, searchScore, searchWords } from './search-text.ts'
-import type { SettlementPlace } from './types.ts'
 
 /** Finds places in a list held in memory, by the rules of the settlement service. */
 export function searchEmbeddedProfiles(

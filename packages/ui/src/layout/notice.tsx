@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { use } from 'react'
-import { IconButton } from './icon-button.tsx'
-import { LocaleContext } from './locale.ts'
+import { IconButton } from '../buttons/icon-button.tsx'
+import { LocaleContext } from '../locale.ts'
 
 interface NoticeProps {
   text: string

@@ -1,6 +1,6 @@
 import { CircleHelp } from 'lucide-react'
 import { use } from 'react'
-import { LocaleContext } from './locale.ts'
+import { LocaleContext } from '../locale.ts'
 import { useTooltip } from './tooltip.tsx'
 
 /** The question mark behind a caption; `subject` is the caption that it explains. */
