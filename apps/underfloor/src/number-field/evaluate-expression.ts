@@ -6,7 +6,7 @@ const STEP = /(^|(?!^)[-+*/])\s*(?:([-+])\s*)?(\d+(?:\.\d+)?|\.\d+)\s*/gy
 /** Reads a number or a sum of products such as "50+20" or "4,35×100"; nothing for any other text. */
 export function evaluateExpression(text: string): number | undefined {
   if (text.length > LONGEST_TEXT) return undefined
-  const plain = text.trim().replaceAll(',', '.').replaceAll('×', '*')
+  const plain = text.trim().replaceAll(',', '.').replaceAll('×', '*').replaceAll('−', '-')
   const steps = [...plain.matchAll(STEP)]
   if (steps.length === 0 || steps.map(([whole]) => whole).join('') !== plain) return undefined
 
