@@ -5,6 +5,7 @@ import {
   isCompositeLayer,
   type OperationCondition,
 } from '@marlox/thermal-core'
+import { TextInput } from '@marlox/ui'
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { customEntry } from '../../library/custom-material.ts'
@@ -87,15 +88,13 @@ export function CatalogueDialog({
     <section ref={root} className="thermal-catalogue" aria-label="Каталог материалов и конструкций">
       <div className="thermal-catalogue-search">
         <Search size={16} aria-hidden />
-        <input
+        <TextInput
           ref={searchBox}
-          className="ui-input"
-          aria-label="Поиск по каталогу материалов"
+          label="Поиск по каталогу материалов"
           placeholder="Материал, изделие или конструкция — например, кир, блок, каркас…"
-          autoComplete="off"
           spellCheck={false}
           value={query}
-          onChange={event => search(event.target.value)}
+          onChange={search}
           onKeyDown={pressInSearch}
         />
         <output>{results.length} найдено</output>

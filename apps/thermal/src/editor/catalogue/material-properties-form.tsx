@@ -1,5 +1,5 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
-import { NumberField } from '@marlox/ui'
+import { NumberField, TextInput } from '@marlox/ui'
 import { catalogueProperties } from '../../texts/catalogue.ts'
 import { amountFault } from '../../texts/field-faults.ts'
 
@@ -13,10 +13,10 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
     <div className="thermal-properties">
       <label className="ui-field thermal-properties-name">
         <span className="ui-field-caption">Название материала</span>
-        <input
-          className="ui-input"
+        <TextInput
+          label="Название материала"
           value={material.name}
-          onChange={event => onChange({ ...material, name: event.target.value, custom: true })}
+          onChange={name => onChange({ ...material, name, custom: true })}
         />
       </label>
       {catalogueProperties.map(({ property, label }) => (

@@ -15,6 +15,7 @@ import {
   numberFieldText,
   parseNumberField,
   Select,
+  TextInput,
 } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
 import { customMaterial } from '../../library/custom-material.ts'
@@ -158,12 +159,12 @@ function FurtherFields({
     <div className="thermal-properties">
       <label className="ui-field thermal-properties-name">
         <span className="ui-field-caption">Название</span>
-        <input
-          className="ui-input"
+        <TextInput
+          label="Название"
           value={material?.name ?? layer.name}
-          onChange={event => {
-            update({ name: event.target.value })
-            change({ name: event.target.value })
+          onChange={name => {
+            update({ name })
+            change({ name })
           }}
         />
       </label>

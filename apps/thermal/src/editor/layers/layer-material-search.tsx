@@ -5,7 +5,7 @@ import {
   materialDisplayName,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { classNames } from '@marlox/ui'
+import { classNames, TextInput } from '@marlox/ui'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 
 const RESULT_LIMIT = 10
@@ -58,10 +58,8 @@ export function LayerMaterialSearch({
 
   return (
     <div className="thermal-material-search">
-      <input
-        className="ui-input"
-        aria-label={label}
-        autoComplete="off"
+      <TextInput
+        label={label}
         spellCheck={false}
         value={text}
         onFocus={event => {
@@ -72,8 +70,8 @@ export function LayerMaterialSearch({
         onBlur={() => {
           closing.current = requestAnimationFrame(() => setOpen(false))
         }}
-        onChange={event => {
-          setText(event.target.value)
+        onChange={typed => {
+          setText(typed)
           setOpen(true)
           setActive(0)
         }}

@@ -5,7 +5,7 @@ import {
   tableVaporResistance,
   withMembraneResistance,
 } from '@marlox/thermal-core'
-import { Button } from '@marlox/ui'
+import { Button, TextInput } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { linkTo } from '../../library/links.ts'
 
@@ -39,26 +39,22 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
         <label className="ui-field">
           <span className="ui-field-caption">Эквивалентная толщина воздуха</span>
           <b>Sd, м</b>
-          <input
+          <TextInput
             ref={first}
-            className="ui-input ui-number"
-            inputMode="decimal"
-            autoComplete="off"
-            aria-label="Sd, м"
+            numeric
+            label="Sd, м"
             value={fields.sd}
-            onChange={event => setFields(editMembraneField('sd', event.target.value))}
+            onChange={typed => setFields(editMembraneField('sd', typed))}
           />
         </label>
         <label className="ui-field">
           <span className="ui-field-caption">Сопротивление паропроницанию</span>
           <b>Rп, м²·ч·Па/мг</b>
-          <input
-            className="ui-input ui-number"
-            inputMode="decimal"
-            autoComplete="off"
-            aria-label="Rп, м²·ч·Па/мг"
+          <TextInput
+            numeric
+            label="Rп, м²·ч·Па/мг"
             value={fields.resistance}
-            onChange={event => setFields(editMembraneField('resistance', event.target.value))}
+            onChange={typed => setFields(editMembraneField('resistance', typed))}
           />
         </label>
       </div>
