@@ -1,6 +1,7 @@
 import {
   type EnvelopeInput,
   type EnvelopeLayer,
+  type EnvelopeResult,
   saturationPressureNote,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
@@ -24,17 +25,25 @@ export function crossMaterial({ execution }: EnvelopeLayer): ThermalMaterial | u
   return execution?.mode === 'frame' ? execution.cross?.material : undefined
 }
 
+/** Where a layer is named as the reason for a missing moisture result, the general remark would blame the climate. */
+function remarksOf({ diagnostics }: EnvelopeResult): string[] {
+  const layerIsNamed = diagnostics.some(({ code }) => code === 'MISSING_VAPOR')
+  return diagnostics
+    .filter(({ code }) => !(layerIsNamed && code === 'ANNUAL_MOISTURE_DATA'))
+    .map(({ message }) => message)
+}
+
 /** Every remark of the calculation and every source. */
 export function reportNotes({ input, result }: ReportModel): string[] {
   return [
-    ...result.diagnostics.map(({ message }) => message),
+    ...remarksOf(result),
     ...sources(input, layer => [layer.material, layer.secondaryMaterial, crossMaterial(layer)]),
   ]
 }
 
 /** The same in short: remarks with a bullet, numbered sources of the main materials. */
 export function shortNotes({ input, result }: ReportModel): string[] {
-  const remarks = result.diagnostics.map(({ message }) => message)
+  const remarks = remarksOf(result)
   return [
     ...(remarks.length > 0 ? remarks : ['Ошибок и предупреждений нет.']).map(remark => `• ${remark}`),
     ...sources(input, layer => [layer.material]).map((source, index) => `${index + 1}. ${source}`),

@@ -164,6 +164,7 @@ test.each([
   ['a steel frame', 'Недостаточно данных', steelFrame, ['bold muted', 'muted']],
   ['a steel frame', 'материал «Сталь', steelFrame, [undefined, 'muted']],
   ['a steel frame', 'недостаточно климатических', steelFrame, [undefined, undefined]],
+  ['a steel frame', 'месяцев климата', steelFrame, [undefined, undefined]],
   ['a board', '12,5', [solid('gypsum-board', 12.5)], ['muted', 'mono']],
 ])('the report of %s in Novosibirsk shows "%s" in its tone, or not at all', (_, text, layers, styles) => {
   expect(stylesOf(layers, text)).toEqual(styles)
