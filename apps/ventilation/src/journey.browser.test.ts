@@ -17,12 +17,15 @@ import {
   sidePanel,
 } from './testing/studio-page.ts'
 
+/** Drawn in software, a plan of 8000 pixels holds the page for seconds each time its texture is made. */
+const PATIENCE = { timeout: 90_000 }
+
 test('a designer goes from a PDF plan to the exported calculation, and finds the work again', async () => {
   const studio = await openStudioPage()
   onTestFinished(studio.close)
   await studio.page.setViewportSize({ width: 1250, height: 720 })
   const page = await studio.open()
-  page.setDefaultTimeout(40_000)
+  page.setDefaultTimeout(PATIENCE.timeout)
   const { keyboard } = page
   const { click, hover, rightClick } = await showPlan(page)
   const panel = sidePanel(page)
@@ -38,13 +41,13 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await chooseFile(page, plan, () => button(page, 'Подложка').click())
   await button(page.getByRole('dialog'), '2').click()
   await button(page, 'Импортировать').click()
-  await panel.getByRole('heading', { name: 'План.pdf · стр. 2' }).waitFor({ timeout: 60_000 })
+  await panel.getByRole('heading', { name: 'План.pdf · стр. 2' }).waitFor()
   await rightClick([1, 6])
   await page.getByRole('menuitem', { name: 'Задать масштаб' }).click()
   await click([1, 6])
   await click([5, 6])
   await enter('2000')
-  await expect.poll(() => field(page, 'Ширина').inputValue()).toBe('5000')
+  await expect.poll(() => field(page, 'Ширина').inputValue(), PATIENCE).toBe('5000')
 
   // Four walls, the last closed by pointing.
   await keyboard.press('w')
@@ -64,16 +67,16 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   const measured = () => page.locator('[data-measurement-field]').getAttribute('aria-label')
   await keyboard.press('d')
   await space.hover([0, 0, 0])
-  await expect.poll(measured).toMatch(/^Размер/)
+  await expect.poll(measured, PATIENCE).toMatch(/^Размер/)
   await enter('1500;1400')
   await space.hover([-8.125, 5, 1])
-  await expect.poll(measured).toMatch(/^Положение окна/)
+  await expect.poll(measured, PATIENCE).toMatch(/^Положение окна/)
   await enter('1000;900')
   await keyboard.press('m')
   await space.click([-8, 5.4, 1.6])
   await keyboard.press('Control')
   await space.hover([-8.125, 2, 1])
-  await expect.poll(measured).toMatch(/^Копия окна/)
+  await expect.poll(measured, PATIENCE).toMatch(/^Копия окна/)
   await enter('3000;900')
   await keyboard.press('Escape')
 
@@ -155,7 +158,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await reloadStudio(page)
   await panel.getByText('Нужны исправления').waitFor()
   expect(await savedProject(page)).toEqual({ ...opened, name: 'Склад', updatedAt: expect.any(String) })
-}, 240_000)
+}, 360_000)
 
 /** What was drawn on top of the project that the studio starts with. */
 function outline({ building, floors, nodes }: ProjectFile) {
