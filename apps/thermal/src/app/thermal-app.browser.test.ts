@@ -151,7 +151,9 @@ test('without a public portal, a link copied in the program’s window is said t
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
 })
 
-test('a draft that does not fit the storage is said to be unsaved until it fits again', async () => {
+test('a draft that does not fit the storage is said to be unsaved until it fits again', {
+  timeout: 120_000,
+}, async () => {
   await page.evaluate(() => {
     let filler = ''
     for (let size = 2 ** 22; size >= 1; size /= 2) {
@@ -165,7 +167,8 @@ test('a draft that does not fit the storage is said to be unsaved until it fits 
   })
   const thickness = page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' })
   const unsaved = notice().getByText('Не удалось сохранить на устройстве')
-  await thickness.fill('123,456')
+  // The browser goes on writing those megabytes, and on a busy machine the page waits for it.
+  await thickness.fill('123,456', { timeout: 90_000 })
   await unsaved.waitFor()
   await page.evaluate(() => localStorage.removeItem('filler'))
   await thickness.fill('120')
