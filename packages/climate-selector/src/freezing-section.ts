@@ -10,7 +10,7 @@ const SOIL_GROUPS = [
 ] as const
 
 /** The simplified formula holds down to here, m. */
-export const deepestFreezingM = 2.5
+export const DEEPEST_FREEZING_M = 2.5
 
 /** Seasonal freezing depth of the soil, dfn = d₀ · √Mt (SP 22.13330.2016, 5.5.3). */
 export function freezingSection(profile: ClimateProfile | undefined, terrain = 'unknown'): ReferenceSection {
@@ -30,7 +30,7 @@ export function freezingSection(profile: ClimateProfile | undefined, terrain = '
   const applicable: SectionStatus = terrain === 'unknown' ? 'ambiguous' : 'available'
   const values = SOIL_GROUPS.map(([label, d0]): SectionValue => {
     const depth = d0 * Math.sqrt(frost)
-    return terrain !== 'mountain' && depth <= deepestFreezingM
+    return terrain !== 'mountain' && depth <= DEEPEST_FREEZING_M
       ? { label, value: depth, unit: 'м', status: applicable, note: `d₀ = ${d0} м` }
       : {
           label,

@@ -4,7 +4,7 @@ export { climateQualityNote, climateSourceLabel, heatingPeriodNote } from './cli
 export { climateValues } from './climate-values.ts'
 export { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
 export { fetchSettlementApi } from './fetch-settlement-api.ts'
-export { deepestFreezingM, freezingSection } from './freezing-section.ts'
+export { DEEPEST_FREEZING_M, freezingSection } from './freezing-section.ts'
 export { placeLabel } from './place-label.ts'
 export type * from './reference-types.ts'
 export { normalizeClimateQuery } from './search/climate-query.ts'

@@ -4,7 +4,7 @@ export { isEnvelopeInput, isRecord } from './draft/is-envelope-input.ts'
 export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope, NORM_CLIMATE_VERSION } from './engine/calculate-envelope.ts'
-export { defaultConstructionNames } from './engine/construction-names.ts'
+export { DEFAULT_CONSTRUCTION_NAMES } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution/execution-check.ts'
 export {
   defaultCrossMembers,
@@ -16,7 +16,7 @@ export {
   defaultStudMaterial,
 } from './engine/execution/execution-defaults.ts'
 export {
-  defaultFlangeWidthMm,
+  DEFAULT_FLANGE_WIDTH_MM,
   logCupRatio,
   mortarShare,
   profileFlangeWidth,

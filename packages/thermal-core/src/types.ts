@@ -5,7 +5,7 @@
  */
 
 /** In fixed order: stored links keep the position. */
-export const constructionKinds = [
+export const CONSTRUCTION_KINDS = [
   'wall',
   'roof',
   'attic-floor',
@@ -15,10 +15,10 @@ export const constructionKinds = [
   'floor-over-unheated-basement-closed',
 ] as const
 
-export type ConstructionKind = (typeof constructionKinds)[number]
+export type ConstructionKind = (typeof CONSTRUCTION_KINDS)[number]
 
 /** In fixed order: stored links keep the position. */
-export const layerKinds = [
+export const LAYER_KINDS = [
   'solid',
   'heterogeneous',
   'frame',
@@ -30,7 +30,7 @@ export const layerKinds = [
   'ventilated-gap',
 ] as const
 
-export type LayerKind = (typeof layerKinds)[number]
+export type LayerKind = (typeof LAYER_KINDS)[number]
 
 /** Humidity condition of SP 50; selects the conductivity of every material. */
 export type OperationCondition = 'A' | 'B'

@@ -24,7 +24,7 @@ export {
   formatSigned,
   formatSignificant,
   formatUpTo,
-  missingValue,
+  MISSING_VALUE,
   numberFieldText,
   parseNumberField,
 } from './number-format.ts'

@@ -1,6 +1,6 @@
 import { HOME_LOCALE } from './locale.ts'
 
-export const missingValue = '—'
+export const MISSING_VALUE = '—'
 
 type Value = number | null | undefined
 
@@ -8,7 +8,7 @@ const formats = new Map<string, Intl.NumberFormat>()
 
 /** For reading, so with a true minus; what goes into a field is written by `numberFieldText`. */
 function format(value: Value, locale: string, options: Intl.NumberFormatOptions): string {
-  if (value == null || !Number.isFinite(value)) return missingValue
+  if (value == null || !Number.isFinite(value)) return MISSING_VALUE
   const key = locale + JSON.stringify(options)
   let known = formats.get(key)
   if (!known) {

@@ -1,4 +1,4 @@
-import { deepestFreezingM, type ReferenceSection } from '@marlox/climate-selector'
+import { DEEPEST_FREEZING_M, type ReferenceSection } from '@marlox/climate-selector'
 import { formatReferenceValue } from './section-texts.ts'
 
 const ROWS = [
@@ -20,7 +20,7 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
       className="freezing-chart"
     >
       {section.values.map(({ label, value }, n) => {
-        const width = typeof value === 'number' ? (value / deepestFreezingM) * WIDEST_BAR : undefined
+        const width = typeof value === 'number' ? (value / DEEPEST_FREEZING_M) * WIDEST_BAR : undefined
         return (
           <g key={label}>
             <text x={4} y={30 + 44 * n}>

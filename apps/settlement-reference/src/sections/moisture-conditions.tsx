@@ -1,5 +1,5 @@
 import type { ReferenceSection } from '@marlox/climate-selector'
-import { missingValue } from '@marlox/ui'
+import { MISSING_VALUE } from '@marlox/ui'
 
 export function MoistureConditions({ section }: { section: ReferenceSection }) {
   if (!section.moisture) return null
@@ -16,7 +16,7 @@ export function MoistureConditions({ section }: { section: ReferenceSection }) {
         {section.moisture.conditions.map(({ regime, condition }) => (
           <tr key={regime}>
             <th scope="row">{regime}</th>
-            <td>{condition || missingValue}</td>
+            <td>{condition || MISSING_VALUE}</td>
           </tr>
         ))}
       </tbody>

@@ -1,6 +1,6 @@
 import type { ReferenceSource, SectionId, SectionStatus } from '@marlox/climate-selector'
 import { DOCUMENT_LINKS } from '@marlox/reference-assets/document-links'
-import { formatUpTo, missingValue } from '@marlox/ui'
+import { formatUpTo, MISSING_VALUE } from '@marlox/ui'
 
 export const SECTION_TITLES: Record<SectionId, string> = {
   climate: 'Климат',
@@ -55,7 +55,7 @@ export function sourceLink({ id, url }: ReferenceSource): string | undefined {
 }
 
 export function formatReferenceValue(value: number | string | null | undefined): string {
-  return typeof value === 'number' ? formatUpTo(value, 2) : (value ?? missingValue)
+  return typeof value === 'number' ? formatUpTo(value, 2) : (value ?? MISSING_VALUE)
 }
 
 /** Keeps a norm's name, a table's number and a figure with its sign and unit on one line. */

@@ -1,7 +1,7 @@
 import { UsageCounters } from '@marlox/product-analytics'
 import {
   type ConstructionKind,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeLayer,
   hasVentilatedGap,
   newLayerId,
@@ -59,7 +59,7 @@ export function ThermalApp() {
     if (target === input.kind) closeLayerDialogs()
     setInput(previous => copyConstructionLayers(previous, source, target, newLayerId))
     setNotice(
-      `Состав «${defaultConstructionNames[source]}» скопирован в «${defaultConstructionNames[target]}».`,
+      `Состав «${DEFAULT_CONSTRUCTION_NAMES[source]}» скопирован в «${DEFAULT_CONSTRUCTION_NAMES[target]}».`,
     )
   }
 

@@ -1,7 +1,7 @@
 import {
+  CONSTRUCTION_KINDS,
   type ConstructionKind,
-  constructionKinds,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeInput,
 } from '@marlox/thermal-core'
 import { classNames } from '@marlox/ui'
@@ -29,8 +29,8 @@ export function ConstructionBar({ input, onSelect, onCopy }: ConstructionBarProp
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot lay its buttons out in one row
     <div className="thermal-kinds" role="group" aria-label="Тип конструкции">
-      {constructionKinds.map(kind => {
-        const label = defaultConstructionNames[kind]
+      {CONSTRUCTION_KINDS.map(kind => {
+        const label = DEFAULT_CONSTRUCTION_NAMES[kind]
         const count = constructionOf(input, kind).layers.length
         const accepts = () => dragged.current !== undefined && dragged.current !== kind
         return (

@@ -1,6 +1,6 @@
 import {
   type ConstructionKind,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeInput,
   type StoredConstruction,
 } from '@marlox/thermal-core'
@@ -8,7 +8,7 @@ import {
 /** The construction that the calculation keeps for a kind; a kind not visited yet has an empty one. */
 export function constructionOf(input: EnvelopeInput, kind: ConstructionKind): StoredConstruction {
   if (kind === input.kind) return { name: input.name, areaM2: input.areaM2, layers: input.layers }
-  return input.constructions?.[kind] ?? { name: defaultConstructionNames[kind], areaM2: 10, layers: [] }
+  return input.constructions?.[kind] ?? { name: DEFAULT_CONSTRUCTION_NAMES[kind], areaM2: 10, layers: [] }
 }
 
 /** Puts the current construction aside and takes up that of another kind. */

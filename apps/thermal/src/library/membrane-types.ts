@@ -57,7 +57,7 @@ function typeSources(types: readonly string[], conditions: string): SourceRefere
   return types.map(type => membraneTypeSource(type, conditions))
 }
 
-const resistanceNote =
+const RESISTANCE_NOTE =
   'Rп при 20 °C и относительной влажности 50 %, ГОСТ 25898-2020. Для расчёта принято номинальное значение; допуски приведены в паспорте.'
 
 const VAPOR_BARRIER_APPLICATIONS = ['Стены', 'Кровли', 'Перекрытия — по назначению конкретного изделия']
@@ -106,7 +106,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     description:
       'Ограничивает поступление водяного пара. Типы объединены только для расчёта сопротивления пару: D отличается прочностью и применением, FX — отражающей поверхностью и вспененной основой. Теплоизоляцию основы FX следует задавать отдельным слоем.',
     applications: VAPOR_BARRIER_APPLICATIONS,
-    sources: typeSources(['B', 'B-fix', 'C', 'D', 'D-fix', 'FX'], resistanceNote),
+    sources: typeSources(['B', 'B-fix', 'C', 'D', 'D-fix', 'FX'], RESISTANCE_NOTE),
   },
   {
     id: 'vapor-rs-rp18',
@@ -118,7 +118,7 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     description:
       'Группа с одинаковым номинальным сопротивлением пару. RS/RM — армированные, FS/FB — отражающие. Для парной предназначен тип FB; совпадение Rп не делает остальные типы пригодными для высокой температуры.',
     applications: VAPOR_BARRIER_APPLICATIONS,
-    sources: typeSources(['RS', 'RS-fix', 'RM', 'FS', 'FB'], resistanceNote),
+    sources: typeSources(['RS', 'RS-fix', 'RM', 'FS', 'FB'], RESISTANCE_NOTE),
   },
   {
     id: 'vapor-dm-rp37',
@@ -130,6 +130,6 @@ export const genericMembraneTypes: readonly GenericMembraneType[] = [
     description:
       'Группа с повышенным сопротивлением пару. DM имеет антиконденсатную поверхность, FD/RF — отражающую. Прочность, температурные ограничения и применение проверяются по конкретному изделию.',
     applications: VAPOR_BARRIER_APPLICATIONS,
-    sources: typeSources(['DM', 'FD', 'RF'], resistanceNote),
+    sources: typeSources(['DM', 'FD', 'RF'], RESISTANCE_NOTE),
   },
 ]

@@ -1,14 +1,14 @@
 import type { ClimateProfile } from '@marlox/climate-selector/types'
 import {
+  CONSTRUCTION_KINDS,
   type ConstructionKind,
-  constructionKinds,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeClimate,
   type EnvelopeInput,
   type EnvelopeLayer,
   isEnvelopeInput,
+  LAYER_KINDS,
   type LayerExecution,
-  layerKinds,
   type StoredConstruction,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
@@ -104,7 +104,7 @@ class ConstructionReader extends ShareCodeReader {
     let layer: EnvelopeLayer = {
       id,
       name: '',
-      kind: present(layerKinds[flags & 15]),
+      kind: present(LAYER_KINDS[flags & 15]),
       thicknessMm: present(this.number()),
       enabled: !isDisabled,
     }
@@ -134,13 +134,13 @@ class ConstructionReader extends ShareCodeReader {
 
   storedConstructions(currentKind: ConstructionKind): EnvelopeInput['constructions'] {
     const count = this.uint()
-    if (count >= constructionKinds.length) throw damagedLinkError()
+    if (count >= CONSTRUCTION_KINDS.length) throw damagedLinkError()
     const constructions: Partial<Record<ConstructionKind, StoredConstruction>> = {}
     for (let index = 0; index < count; index++) {
       const position = this.byte()
-      const kind = present(constructionKinds[position])
+      const kind = present(CONSTRUCTION_KINDS[position])
       if (kind === currentKind || constructions[kind]) throw damagedLinkError()
-      const name = this.text() ?? defaultConstructionNames[kind]
+      const name = this.text() ?? DEFAULT_CONSTRUCTION_NAMES[kind]
       const areaM2 = this.number()
       const layers = this.layers(`link-${position}`)
       constructions[kind] = { name, ...(areaM2 !== undefined && { areaM2 }), layers }
@@ -166,7 +166,7 @@ function readConstruction(body: Uint8Array, settlementProfile: ClimateProfile | 
   const reader = new ConstructionReader(body.subarray(length), codebook, revision)
   const kindByte = reader.byte()
   if (kindByte > 15) throw damagedLinkError()
-  const kind = present(constructionKinds[kindByte & 7])
+  const kind = present(CONSTRUCTION_KINDS[kindByte & 7])
   const climate = reader.climate(settlementProfile)
   const conditions = reader.diff(linkBaselineConditions(climate), CONDITION_LINK_FIELDS)
   const name = revision === 7 ? reader.text() : undefined
@@ -177,7 +177,7 @@ function readConstruction(body: Uint8Array, settlementProfile: ClimateProfile | 
     kind,
     operationCondition: kindByte & 8 ? 'B' : 'A',
     climate,
-    name: name ?? defaultConstructionNames[kind],
+    name: name ?? DEFAULT_CONSTRUCTION_NAMES[kind],
     layers,
     ...(constructions && { constructions }),
   }

@@ -1,13 +1,13 @@
 import { validDatasetVersion } from '@marlox/climate-selector'
 import type { ClimateProfile } from '@marlox/climate-selector/types'
 import {
-  constructionKinds,
-  defaultConstructionNames,
+  CONSTRUCTION_KINDS,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeInput,
   type EnvelopeLayer,
   isEnvelopeInput,
+  LAYER_KINDS,
   type LayerExecution,
-  layerKinds,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
@@ -92,7 +92,7 @@ class ConstructionWriter extends ShareCodeWriter {
       return !sameLinkValue(layer[field], base[field])
     })
     this.byte(
-      layerKinds.indexOf(layer.kind) +
+      LAYER_KINDS.indexOf(layer.kind) +
         (secondaryMaterial ? 16 : 0) +
         (execution ? 32 : 0) +
         (hasOwnNumbers ? 64 : 0) +
@@ -160,7 +160,7 @@ function base64Url(bytes: readonly number[]): string {
 export function encodeShareCode(input: EnvelopeInput, settlementProfile?: ClimateProfile): string {
   if (!isEnvelopeInput(input)) throw new Error('Расчёт содержит неполные или повреждённые данные.')
   if (settlementProfile) checkSettlementProfile(input, settlementProfile)
-  const stored = constructionKinds.flatMap(kind => {
+  const stored = CONSTRUCTION_KINDS.flatMap(kind => {
     const construction = input.constructions?.[kind]
     return construction ? [{ kind, construction }] : []
   })
@@ -174,16 +174,16 @@ export function encodeShareCode(input: EnvelopeInput, settlementProfile?: Climat
 
   const writer = new ConstructionWriter(isSecond ? SHARE_CODEBOOK_V2 : SHARE_CODEBOOK_V1, revision)
   writer.byte((isSecond ? 32 : 16) + revision)
-  writer.byte(constructionKinds.indexOf(input.kind) + (input.operationCondition === 'B' ? 8 : 0))
+  writer.byte(CONSTRUCTION_KINDS.indexOf(input.kind) + (input.operationCondition === 'B' ? 8 : 0))
   writer.climate(input.climate, settlementProfile)
   writer.diff(input, linkBaselineConditions(input.climate), CONDITION_LINK_FIELDS)
-  if (revision === 7) writer.name(input.name, defaultConstructionNames[input.kind])
+  if (revision === 7) writer.name(input.name, DEFAULT_CONSTRUCTION_NAMES[input.kind])
   writer.layers(layers)
   if (revision === 7) {
     writer.uint(stored.length)
     for (const { kind, construction } of stored) {
-      writer.byte(constructionKinds.indexOf(kind))
-      writer.name(construction.name, defaultConstructionNames[kind])
+      writer.byte(CONSTRUCTION_KINDS.indexOf(kind))
+      writer.name(construction.name, DEFAULT_CONSTRUCTION_NAMES[kind])
       writer.number(construction.areaM2)
       writer.layers(construction.layers)
     }

@@ -10,7 +10,7 @@ import { wrapReportText } from './wrap-text.ts'
 const FIRST_SHEET_NUMBER = 3
 const FIRST_LINE_Y = 26
 const LAST_LINE_Y = 264
-const lineHeight = 4
+const LINE_HEIGHT = 4
 const PARAGRAPH_GAP = 2
 const FONT_SIZE = 2.6
 const LINE_ROOM = 175
@@ -33,7 +33,7 @@ export function continuationSheets(model: ReportModel, notes: string[]): string[
         y = FIRST_LINE_Y
       }
       sheets.at(-1)!.push(text(26, y, size, line, { style }))
-      y += lineHeight
+      y += LINE_HEIGHT
     }
     y += PARAGRAPH_GAP
   }

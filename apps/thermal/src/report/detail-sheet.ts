@@ -1,5 +1,5 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed, formatUpTo, missingValue } from '@marlox/ui'
+import { formatFixed, formatUpTo, MISSING_VALUE } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
 import { woodSpeciesLabels } from '../texts/wood-species.ts'
 import { shortNotes } from './notes.ts'
@@ -70,7 +70,7 @@ function moistureBlock({
       layer.name,
       formatFixed(layer.temperatureOutsideC, 1),
       formatFixed(outerFaceHumidity(layer), 0),
-      layer.vaporPressureOutsidePa === undefined ? missingValue : layer.condensationRisk ? 'Есть' : 'Нет',
+      layer.vaporPressureOutsidePa === undefined ? MISSING_VALUE : layer.condensationRisk ? 'Есть' : 'Нет',
     ])
   const outside = `${formatFixed(input.outsideTemperatureC, 1)} °C / ${formatFixed(input.outsideHumidityPct, 0)} %`
   const condensation = formatFixed(result.annualCondensationKgM2, 3)

@@ -1,6 +1,6 @@
 import {
   buildEnvelopeProfile,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeInput,
   type EnvelopeProfile,
   type EnvelopeResult,
@@ -9,7 +9,7 @@ import {
   type SurfaceCoefficients,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
-import { formatFixed, missingValue } from '@marlox/ui'
+import { formatFixed, MISSING_VALUE } from '@marlox/ui'
 import { type FuelEquivalents, fuelEquivalents } from '../results/fuel-equivalents.ts'
 import { type MoistureVerdict, moistureVerdict } from '../results/moisture-verdict.ts'
 import { innerSurfaceCheck, type SurfaceCondensation } from '../results/surface-condensation.ts'
@@ -53,7 +53,7 @@ export function buildReportModel(
     fuel: fuelEquivalents(result.totalSeasonalEnergyKwh, woodSpecies),
     woodSpecies,
     date: dateFormat.format(new Date(result.calculatedAt)),
-    typeLabel: defaultConstructionNames[input.kind],
+    typeLabel: DEFAULT_CONSTRUCTION_NAMES[input.kind],
     condensationLabel: condensationLabel(input, result, profile, innerSurface),
     condensationStyle: result.condensationRisk ? 'red' : TONE_STYLES[moisture.tone],
     moisture,
@@ -73,7 +73,7 @@ function condensationLabel(
 }
 
 export function placeText({ climate }: EnvelopeInput): string {
-  return [climate.locality, climate.region].filter(Boolean).join(', ') || missingValue
+  return [climate.locality, climate.region].filter(Boolean).join(', ') || MISSING_VALUE
 }
 
 /** Relative humidity at a layer's outer face, %. */

@@ -1,4 +1,4 @@
-import { defaultConstructionNames, type EnvelopeLayer } from '@marlox/thermal-core'
+import { DEFAULT_CONSTRUCTION_NAMES, type EnvelopeLayer } from '@marlox/thermal-core'
 import { classNames, Tabs } from '@marlox/ui'
 import { memo, type ReactNode, useState } from 'react'
 import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
@@ -68,7 +68,7 @@ export function DiagramPanel({
           )}
           {tab === 'history' && error === undefined && (
             <MoistureHistoryChart
-              name={input.name || defaultConstructionNames[input.kind]}
+              name={input.name || DEFAULT_CONSTRUCTION_NAMES[input.kind]}
               history={moistureHistory}
             />
           )}

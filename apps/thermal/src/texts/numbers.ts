@@ -1,4 +1,4 @@
-import { formatUpTo, missingValue } from '@marlox/ui'
+import { formatUpTo, MISSING_VALUE } from '@marlox/ui'
 
 export function formatResistance(value: number | undefined): string {
   return `${formatUpTo(value, 3)} м²·К/Вт`
@@ -6,7 +6,7 @@ export function formatResistance(value: number | undefined): string {
 
 export function formatMillimetres(value: number | undefined): string {
   const text = formatUpTo(value, 1)
-  return text === missingValue ? text : `${text} мм`
+  return text === MISSING_VALUE ? text : `${text} мм`
 }
 
 /** Cuts a text that is longer than the limit, with an ellipsis for its last character. */

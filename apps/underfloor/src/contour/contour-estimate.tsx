@@ -1,4 +1,4 @@
-import { classNames, formatUpTo, IconButton, missingValue } from '@marlox/ui'
+import { classNames, formatUpTo, IconButton, MISSING_VALUE } from '@marlox/ui'
 import { type ContourHydraulics, type PipeLoop, PRESSURE_LIMIT_PA } from '@marlox/underfloor-core'
 import { CircleHelp } from 'lucide-react'
 import { useState } from 'react'
@@ -80,7 +80,7 @@ function Figure({ term, value }: { term: string; value: string }) {
 }
 
 function measured(value: number | undefined, unit: string, digits = 1): string {
-  return value === undefined ? missingValue : `${formatUpTo(value, digits)} ${unit}`
+  return value === undefined ? MISSING_VALUE : `${formatUpTo(value, digits)} ${unit}`
 }
 
 function kilopascals(pressurePa: number | undefined): string {

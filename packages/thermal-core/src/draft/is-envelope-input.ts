@@ -1,4 +1,4 @@
-import { constructionKinds, type EnvelopeInput, layerKinds } from '../types.ts'
+import { CONSTRUCTION_KINDS, type EnvelopeInput, LAYER_KINDS } from '../types.ts'
 import { NUMBER_FIELDS } from './number-fields.ts'
 
 type Fields = Record<string, unknown>
@@ -90,7 +90,7 @@ const isExecution: Check = value =>
   EXECUTION_CHECKS[value.mode]!(value)
 
 const isLayer = isRecordOf(
-  { id: isText, name: isText, kind: isOneOf(layerKinds), thicknessMm: isNumber, enabled: isFlag },
+  { id: isText, name: isText, kind: isOneOf(LAYER_KINDS), thicknessMm: isNumber, enabled: isFlag },
   {
     material: isMaterial,
     secondaryMaterial: isMaterial,
@@ -110,7 +110,7 @@ const isStoredConstruction = isRecordOf(CONSTRUCTION[0], { ...CONSTRUCTION[1], c
 const isCurrentConstruction = isRecordOf(
   {
     ...CONSTRUCTION[0],
-    kind: isOneOf(constructionKinds),
+    kind: isOneOf(CONSTRUCTION_KINDS),
     operationCondition: isOneOf(['A', 'B']),
     ...each(NUMBER_FIELDS.conditions, isNumber),
     climate: isClimate,
@@ -122,7 +122,7 @@ const isCurrentConstruction = isRecordOf(
 export function isEnvelopeInput(value: unknown): value is EnvelopeInput {
   if (!isCurrentConstruction(value)) return false
   const { kind, constructions = {} } = value as EnvelopeInput
-  const storedKinds: readonly string[] = constructionKinds.filter(other => other !== kind)
+  const storedKinds: readonly string[] = CONSTRUCTION_KINDS.filter(other => other !== kind)
   return Object.entries(constructions).every(
     ([storedKind, stored]) => storedKinds.includes(storedKind) && isStoredConstruction(stored),
   )

@@ -2,11 +2,11 @@ import * as fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import { climate, conducting, layer, wall } from '../testing/construction.ts'
 import {
-  constructionKinds,
+  CONSTRUCTION_KINDS,
   type EnvelopeInput,
   type EnvelopeLayer,
+  LAYER_KINDS,
   type LayerExecution,
-  layerKinds,
   type ThermalMaterial,
 } from '../types.ts'
 import { analyseEnvelope, answerRequest } from './analysis.ts'
@@ -100,7 +100,7 @@ const anyExecution: fc.Arbitrary<LayerExecution> = fc.oneof(
 const anyLayer: fc.Arbitrary<EnvelopeLayer> = fc.record({
   id: fc.uuid(),
   name: fc.constant('Слой'),
-  kind: fc.constantFrom(...layerKinds),
+  kind: fc.constantFrom(...LAYER_KINDS),
   thicknessMm: amount(120),
   enabled: fc.boolean(),
   material: maybe(anyMaterial),
@@ -115,7 +115,7 @@ const anyLayer: fc.Arbitrary<EnvelopeLayer> = fc.record({
 
 const anyInput: fc.Arbitrary<EnvelopeInput> = fc.record({
   name: fc.constant(''),
-  kind: fc.constantFrom(...constructionKinds),
+  kind: fc.constantFrom(...CONSTRUCTION_KINDS),
   operationCondition: fc.constantFrom('A', 'B'),
   insideTemperatureC: amount(20),
   insideHumidityPct: amount(45),

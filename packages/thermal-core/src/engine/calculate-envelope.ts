@@ -9,7 +9,7 @@ import { degreeDays, surfaceCoefficients } from './norms.ts'
 import { hasVentilatedGap, type SectionEntry, sectionEntries, soundThickness } from './section.ts'
 import { saturationPressure } from './vapor.ts'
 
-const methodVersion = 'Quenvar-SP50-2024.5'
+const METHOD_VERSION = 'Quenvar-SP50-2024.5'
 export const NORM_CLIMATE_VERSION = 'СП 131.13330.2025 · таблицы 5.1, 7.1, 11.1'
 
 const NO_THERMAL_LAYERS: EnvelopeDiagnostic = {
@@ -112,7 +112,7 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
     ...moisture,
     valid,
     calculatedAt: new Date().toISOString(),
-    methodVersion,
+    methodVersion: METHOD_VERSION,
     climateCatalogVersion: climateCatalogVersion(climate),
     thermalResistance: total,
     requiredResistance: required,

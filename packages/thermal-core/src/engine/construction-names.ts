@@ -1,7 +1,7 @@
 import type { ConstructionKind } from '../types.ts'
 
 /** Names of new constructions. */
-export const defaultConstructionNames: Readonly<Record<ConstructionKind, string>> = {
+export const DEFAULT_CONSTRUCTION_NAMES: Readonly<Record<ConstructionKind, string>> = {
   wall: 'Наружная стена',
   roof: 'Утеплённая кровля',
   'attic-floor': 'Чердачное перекрытие',

@@ -1,5 +1,5 @@
 import {
-  defaultFlangeWidthMm,
+  DEFAULT_FLANGE_WIDTH_MM,
   isMetalMaterial,
   mortarShare,
   type ThermalMaterial,
@@ -84,7 +84,7 @@ function FrameFields(props: ExecutionFieldsProps) {
   const { state, thicknessMm, onChange } = props
   const { frame } = state
   const metal = isMetalMaterial(state.stud)
-  const flange = frame.profileFlangeWidthMm ?? defaultFlangeWidthMm
+  const flange = frame.profileFlangeWidthMm ?? DEFAULT_FLANGE_WIDTH_MM
   const change = (fields: Partial<typeof frame>) => onChange({ ...state, frame: { ...frame, ...fields } })
   const studShare = formatFixed(((metal ? flange : frame.studWidthMm) / frame.studStepMm) * 100, 1)
   return (

@@ -1,8 +1,8 @@
 import {
   type CrossMembers,
   cloneMaterial,
+  DEFAULT_FLANGE_WIDTH_MM,
   defaultCrossMembers,
-  defaultFlangeWidthMm,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
@@ -124,7 +124,7 @@ function frameExecution({ frame, stud, cross }: ExecutionWizardState): FrameExec
     studWidthMm: frame.studWidthMm,
     studStepMm: frame.studStepMm,
     ...(isMetalMaterial(stud) && {
-      profileFlangeWidthMm: frame.profileFlangeWidthMm ?? defaultFlangeWidthMm,
+      profileFlangeWidthMm: frame.profileFlangeWidthMm ?? DEFAULT_FLANGE_WIDTH_MM,
     }),
     ...(cross && { cross: crossMembers(frame.cross) }),
   }

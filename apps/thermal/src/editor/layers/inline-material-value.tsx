@@ -1,5 +1,5 @@
 import { type EnvelopeLayer, isMaterialLayer } from '@marlox/thermal-core'
-import { IconButton, missingValue, NumberInput, numberFieldText } from '@marlox/ui'
+import { IconButton, MISSING_VALUE, NumberInput, numberFieldText } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
@@ -58,7 +58,7 @@ export function InlineMaterialValue({
         ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
         value={unused && !editing ? undefined : value}
-        placeholder={editing ? undefined : missingValue}
+        placeholder={editing ? undefined : MISSING_VALUE}
         invalid={faultId !== undefined}
         aria-describedby={faultId}
         aria-description={unused ? UNUSED_HINT : undefined}

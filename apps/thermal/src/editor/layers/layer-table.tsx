@@ -1,6 +1,6 @@
 import {
   type ConstructionKind,
-  defaultConstructionNames,
+  DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeLayer,
   type EnvelopeResult,
   type OperationCondition,
@@ -49,7 +49,7 @@ export function LayerTable({
         title="Состав конструкции"
         note={
           <>
-            Тип ограждения <b>{defaultConstructionNames[kind]}</b>
+            Тип ограждения <b>{DEFAULT_CONSTRUCTION_NAMES[kind]}</b>
           </>
         }
       >

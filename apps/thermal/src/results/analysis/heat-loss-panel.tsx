@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { classNames, formatFixed, missingValue, NumberField, numberFieldText } from '@marlox/ui'
+import { classNames, formatFixed, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
 import { amountFault } from '../../texts/field-faults.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
@@ -58,7 +58,7 @@ export function HeatLossPanel({
             <dd>
               <b>{formatFixed(valid ? totalSeasonalEnergyKwh : undefined, 0)}</b> кВт·ч
               <small>
-                {numberFieldText(heatingPeriodDays) || missingValue} суток ·{' '}
+                {numberFieldText(heatingPeriodDays) || MISSING_VALUE} суток ·{' '}
                 {formatFixed(heatingPeriodMeanC, 1)} °C в среднем
               </small>
             </dd>

@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult, LayerResult } from '@marlox/thermal-core'
-import { formatUpTo, missingValue } from '@marlox/ui'
+import { formatUpTo, MISSING_VALUE } from '@marlox/ui'
 import { linkTo } from '../../library/links.ts'
 import { formatResistance } from '../../texts/numbers.ts'
 import { surfaceTemperatures } from '../surface-condensation.ts'
@@ -51,7 +51,7 @@ function TemperatureTable({ input, result }: ThermalProtectionPanelProps) {
   const boundary = (name: string, temperatureC: number | undefined) => (
     <tr className="is-boundary">
       <th scope="row">{name}</th>
-      <td className="is-number">{missingValue}</td>
+      <td className="is-number">{MISSING_VALUE}</td>
       <td className="is-number">{formatUpTo(temperatureC, 1)}</td>
     </tr>
   )

@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed, formatSigned, missingValue } from '@marlox/ui'
+import { formatFixed, formatSigned, MISSING_VALUE } from '@marlox/ui'
 import { outsideTemperatureSource } from '../../model/outside-conditions.ts'
 import { type SurfaceCondensation, surfaceTemperatures } from '../surface-condensation.ts'
 import { saturationY } from './scales.ts'
@@ -63,7 +63,7 @@ export function SurfaceReadings({ result, check, temperatureY }: SurfaceReadings
   const y = (temperatureC: number | undefined) =>
     temperatureC !== undefined && Number.isFinite(temperatureC) ? temperatureY(temperatureC) : 149
   const shown = (temperatureC: number | undefined) =>
-    result.valid && Number.isFinite(temperatureC) ? `${formatSigned(temperatureC, 1)} °C` : missingValue
+    result.valid && Number.isFinite(temperatureC) ? `${formatSigned(temperatureC, 1)} °C` : MISSING_VALUE
   const lines = SURFACE_LINES[check.tone]
   const humidity = check.relativeHumidityPct
   const inner = 'Внутренняя поверхность конструкции'

@@ -1,4 +1,4 @@
-import { missingValue, TextInput } from '@marlox/ui'
+import { MISSING_VALUE, TextInput } from '@marlox/ui'
 import type { Measurement } from '@marlox/ventilation-core'
 import { useId, useLayoutEffect, useRef } from 'react'
 import { useEditor } from '../../editor-context.ts'
@@ -19,7 +19,7 @@ export function MeasurementField() {
   const editable = measurement?.editable ?? false
   const isVector = measurement?.inputKind === 'wall-vector'
   const caption = measurement?.label ?? 'Измерение'
-  const liveText = measurement ? formatMeasurementText(measurement) : missingValue
+  const liveText = measurement ? formatMeasurementText(measurement) : MISSING_VALUE
 
   // After Enter the focus stays here: the next value replaces the live one, it doesn't go on from its digits.
   useLayoutEffect(() => {

@@ -1,4 +1,4 @@
-import { type ConstructionKind, constructionKinds } from '@marlox/thermal-core'
+import { CONSTRUCTION_KINDS, type ConstructionKind } from '@marlox/thermal-core'
 import { Button, Field, Select, TextInput } from '@marlox/ui'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'
@@ -15,7 +15,7 @@ const constructionKindLabels: Readonly<Record<ConstructionKind, string>> = {
   'floor-over-unheated-basement-closed': 'Над неотапливаемым подвалом без проёмов',
 }
 
-const KIND_OPTIONS = constructionKinds.map(value => ({ value, label: constructionKindLabels[value] }))
+const KIND_OPTIONS = CONSTRUCTION_KINDS.map(value => ({ value, label: constructionKindLabels[value] }))
 
 interface SettingsRowProps extends InputProps {
   manual: boolean

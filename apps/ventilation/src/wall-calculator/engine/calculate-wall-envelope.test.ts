@@ -1,6 +1,6 @@
 import {
+  CONSTRUCTION_KINDS,
   calculateEnvelope,
-  constructionKinds,
   type EnvelopeInput,
   type EnvelopeLayer,
 } from '@marlox/thermal-core'
@@ -37,7 +37,7 @@ test('the default wall', () => {
   expect(calculateWallEnvelope(colder).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
 })
 
-test.each(constructionKinds)('a plain %s has the resistance that the thermal calculator finds', kind => {
+test.each(CONSTRUCTION_KINDS)('a plain %s has the resistance that the thermal calculator finds', kind => {
   const input = { ...defaultWallInput(), kind }
   const { thermalResistance, requiredResistance } = calculateEnvelope(input)
   expect(calculateWallEnvelope(input)).toMatchObject({

@@ -1,5 +1,5 @@
 import {
-  constructionKinds,
+  CONSTRUCTION_KINDS,
   draftConstruction,
   type EnvelopeInput,
   readDraftText,
@@ -37,6 +37,6 @@ export function useDraft({ input, setInput }: InputProps): boolean {
 function asDraft(input: EnvelopeInput): EnvelopeInput {
   const { [input.kind]: displaced, ...others } = input.constructions ?? {}
   if (!displaced) return input
-  const freeKind = constructionKinds.find(kind => !input.constructions?.[kind])!
+  const freeKind = CONSTRUCTION_KINDS.find(kind => !input.constructions?.[kind])!
   return { ...input, constructions: { ...others, [freeKind]: displaced } }
 }

@@ -8,7 +8,7 @@ import type {
   MasonryExecution,
   ThermalMaterial,
 } from '../../types.ts'
-import { defaultFlangeWidthMm } from './execution-geometry.ts'
+import { DEFAULT_FLANGE_WIDTH_MM } from './execution-geometry.ts'
 
 export function defaultStudMaterial(): ThermalMaterial {
   return cloneMaterial(findCatalogueMaterial('wood-pine')!)
@@ -24,7 +24,7 @@ export function defaultFrameExecution(cross = false): FrameExecution {
 }
 
 /** A profile of sheet steel 1 mm thick. */
-export const defaultSteelStud = { studWidthMm: 1, profileFlangeWidthMm: defaultFlangeWidthMm } as const
+export const defaultSteelStud = { studWidthMm: 1, profileFlangeWidthMm: DEFAULT_FLANGE_WIDTH_MM } as const
 
 export function defaultCrossMembers(): CrossMembers {
   return { material: defaultStudMaterial(), memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }

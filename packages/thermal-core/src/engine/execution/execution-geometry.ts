@@ -12,14 +12,14 @@ export function studZoneDepth(layer: EnvelopeLayer): number {
 }
 
 /** Flange of a steel profile that does not name its own. */
-export const defaultFlangeWidthMm = 45
+export const DEFAULT_FLANGE_WIDTH_MM = 45
 
 /** Metal studs no thicker than 3 mm are steel profiles. */
 export function profileFlangeWidth(layer: EnvelopeLayer): number | undefined {
   if (layer.execution?.mode !== 'frame') return undefined
   const { profileFlangeWidthMm, studWidthMm } = layer.execution
   if (profileFlangeWidthMm !== undefined) return profileFlangeWidthMm
-  return isMetalMaterial(layer.secondaryMaterial) && studWidthMm <= 3 ? defaultFlangeWidthMm : undefined
+  return isMetalMaterial(layer.secondaryMaterial) && studWidthMm <= 3 ? DEFAULT_FLANGE_WIDTH_MM : undefined
 }
 
 /** Area share of the studs or the mortar in an older layer that has no make-up. */
