@@ -10,7 +10,7 @@ import { openSettlements } from './settlements.ts'
 
 const BODY_LIMIT = 2_000_000
 
-const MIME: Record<string, string> = {
+const mime: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'application/javascript',
   '.mjs': 'application/javascript',
@@ -123,7 +123,7 @@ async function endFile(request: IncomingMessage, response: ServerResponse, folde
   if (!statSync(path, { throwIfNoEntry: false })?.isFile()) return end(response, 404)
   const content = request.method === 'GET' ? await readFile(path) : undefined
   response.writeHead(200, {
-    'Content-Type': MIME[extname(path)] ?? 'application/octet-stream',
+    'Content-Type': mime[extname(path)] ?? 'application/octet-stream',
     'Cache-Control': 'no-cache',
   })
   response.end(content)

@@ -39,7 +39,7 @@ const downloadPlatforms: DownloadPlatform[] = [
   { id: 'macos', title: 'macOS', caption: 'Standalone-версия для macOS', icon: Command },
 ]
 
-const STANDALONE_BENEFITS: { title: string; text: string; icon: LucideIcon }[] = [
+const standaloneBenefits: { title: string; text: string; icon: LucideIcon }[] = [
   {
     title: 'Четыре инструмента',
     text: 'Теплотехнический калькулятор, тёплый пол, линейный раскрой и справочник «Условия строительства» доступны без интернета.',
@@ -88,7 +88,7 @@ export default function DownloadPage() {
         <p className="qvr-eyebrow">STANDALONE</p>
         <h2 id="benefits-title">Преимущества локальной версии.</h2>
         <ul>
-          {STANDALONE_BENEFITS.map(({ title, text, icon: Icon }) => (
+          {standaloneBenefits.map(({ title, text, icon: Icon }) => (
             <li key={title} className="qvr-card">
               <Icon size={26} strokeWidth={1.4} aria-hidden />
               <h3>{title}</h3>

@@ -23,7 +23,7 @@ interface PaidOperation {
   help: string
 }
 
-const PAID_OPERATIONS: PaidOperation[] = [
+const paidOperations: PaidOperation[] = [
   {
     id: 'ai',
     title: 'AI-функции',
@@ -68,7 +68,7 @@ export default function PricingPage() {
             <h2 id="prices-title">Стоимость дополнительных операций</h2>
             <p className="qvr-information-lead">Эти операции ещё не подключены.</p>
             <div className="qvr-price-cards">
-              {PAID_OPERATIONS.map(operation => (
+              {paidOperations.map(operation => (
                 <PriceCard key={operation.id} operation={operation} />
               ))}
             </div>

@@ -11,7 +11,7 @@ interface QualityText {
   detail: string
 }
 
-const CATALOGUE_QUALITY_LABELS: Readonly<Record<DataQuality, QualityText>> = {
+const catalogueQualityLabels: Readonly<Record<DataQuality, QualityText>> = {
   complete: {
     label: 'Полный расчёт',
     detail: 'Есть λA, λБ, паропроницаемость и допустимый прирост влажности.',
@@ -58,7 +58,7 @@ export function entryQualityLabel(entry: CatalogueEntry): QualityText {
   }
   if (isMembraneEntry(entry))
     return MEMBRANE_QUALITY_LABELS[entry.quality === 'complete' ? 'complete' : 'other']
-  return CATALOGUE_QUALITY_LABELS[entry.quality]
+  return catalogueQualityLabels[entry.quality]
 }
 
 export const sourceKindLabels: Readonly<Record<SourceReference['kind'], string>> = {

@@ -41,10 +41,10 @@ export function isCompositeKind(kind: LayerKind): boolean {
 }
 
 /** By the layer's position among all layers of the construction, again from the first after the last. */
-const LAYER_COLORS = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
+const layerColors = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c99677'] as const
 
 export function layerColorAt(position: number): string {
-  return LAYER_COLORS[position % LAYER_COLORS.length]!
+  return layerColors[position % layerColors.length]!
 }
 
 /** «СЛОЙ» in the form that follows a count. */

@@ -1,4 +1,4 @@
-const MONTH_NAMES = [
+const monthNames = [
   'январь',
   'февраль',
   'март',
@@ -16,5 +16,5 @@ const MONTH_NAMES = [
 /** Names a month of the moisture history, counted from its start. */
 export function historyMonthLabel(month: number): string {
   if (month === 0) return 'Начало расчёта'
-  return `${MONTH_NAMES[(month - 1) % 12]} · ${Math.ceil(month / 12)}-й год`
+  return `${monthNames[(month - 1) % 12]} · ${Math.ceil(month / 12)}-й год`
 }

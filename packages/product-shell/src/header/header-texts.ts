@@ -8,7 +8,7 @@ export interface HeaderTexts {
   home: string
 }
 
-const HEADER_TEXTS: Record<string, HeaderTexts> = {
+const headerTexts: Record<string, HeaderTexts> = {
   ru: {
     family: 'ИНЖЕНЕРНЫЕ ИНСТРУМЕНТЫ',
     choose: 'Выбрать инструмент',
@@ -42,5 +42,5 @@ const HEADER_TEXTS: Record<string, HeaderTexts> = {
 }
 
 export function headerTextsFor(language: string): HeaderTexts {
-  return (Object.hasOwn(HEADER_TEXTS, language) && HEADER_TEXTS[language]) || HEADER_TEXTS.ru!
+  return (Object.hasOwn(headerTexts, language) && headerTexts[language]) || headerTexts.ru!
 }

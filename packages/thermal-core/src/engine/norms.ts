@@ -81,7 +81,7 @@ export function surfaceCoefficients(kind: ConstructionKind, ventilated = false):
  * Resistance of closed air layers without reflective foil, m²·°C/W (SP 50.13330, table Г.1): thickness in mm, then
  * heat flow upward or through a vertical layer with air above and below 0 °C, then downward with the same.
  */
-const CLOSED_AIR_LAYER_TABLE = [
+const closedAirLayerTable = [
   [10, 0.13, 0.15, 0.14, 0.15],
   [20, 0.14, 0.15, 0.15, 0.19],
   [30, 0.14, 0.16, 0.16, 0.21],
@@ -106,12 +106,12 @@ export function closedAirLayerResistance(
   insideC: number,
   outsideC: number,
 ): number | undefined {
-  const above = CLOSED_AIR_LAYER_TABLE.findIndex(([thickness]) => thickness >= thicknessMm)
+  const above = closedAirLayerTable.findIndex(([thickness]) => thickness >= thicknessMm)
   if (above < 0 || thicknessMm < 10) return undefined
   const downward = heatFlowsDownward(kind, insideC, outsideC)
   const column = airTemperatureC < 0 ? (downward ? 4 : 2) : downward ? 3 : 1
-  const upper = CLOSED_AIR_LAYER_TABLE[above]!
-  const lower = CLOSED_AIR_LAYER_TABLE[above - 1]
+  const upper = closedAirLayerTable[above]!
+  const lower = closedAirLayerTable[above - 1]
   if (!lower) return upper[column]
   const share = (thicknessMm - lower[0]) / (upper[0] - lower[0])
   return lower[column] + (upper[column] - lower[column]) * share

@@ -43,14 +43,14 @@ type PorousCeramicTest = {
 }
 
 /** Masonry test results of porous ceramic blocks, λ in W/(m·K). */
-const POROUS_CERAMIC_TESTS: readonly PorousCeramicTest[] = [
+const porousCeramicTests: readonly PorousCeramicTest[] = [
   { widthMm: 250, masonryA: 0.212, masonryB: 0.22, mortarA: 0.19, mortarB: 0.19 },
   { widthMm: 380, masonryA: 0.14, masonryB: 0.144, mortarA: 0.19, mortarB: 0.19 },
   { widthMm: 440, masonryA: 0.141, masonryB: 0.144, mortarA: 0.76, mortarB: 0.93 },
   { widthMm: 510, masonryA: 0.144, masonryB: 0.148, mortarA: 0.19, mortarB: 0.19 },
 ]
 
-export const porousCeramicMaterials: readonly ThermalMaterial[] = POROUS_CERAMIC_TESTS.map(test => {
+export const porousCeramicMaterials: readonly ThermalMaterial[] = porousCeramicTests.map(test => {
   const conductivityA = equivalentBlockConductivity(test.masonryA, test.mortarA)
   return {
     id: `porous-ceramic-${test.widthMm}`,
@@ -130,7 +130,7 @@ export const masonryTemplates: readonly MasonryTemplate[] = [
   ),
   ...blockTemplates(
     'ceramic',
-    POROUS_CERAMIC_TESTS.map(test => [test.widthMm, `porous-ceramic-${test.widthMm}`]),
+    porousCeramicTests.map(test => [test.widthMm, `porous-ceramic-${test.widthMm}`]),
     width => ({
       id: `porous-ceramic-masonry-${width}`,
       name: `Кладка из поризованной керамики плотностью 900 кг/м³, ${width} мм`,
@@ -174,7 +174,7 @@ const HOLLOW = 'Пустотелый'
 const FACING = 'Лицевой'
 
 /** Code, kind as it stands in the names, density, λ, μ, void share, family. */
-const BRICK_UNIT_TABLE: readonly (readonly [string, string, number, number, number, string, string])[] = [
+const brickUnitTable: readonly (readonly [string, string, number, number, number, string, string])[] = [
   ['ceramic-solid-2100', 'керамического полнотелого', 2100, 0.98, 0.09, '0', SOLID],
   ['ceramic-solid-1650', 'керамического полнотелого', 1650, 0.73, 0.11, '8–10', SOLID],
   ['silicate-solid-1875', 'силикатного полнотелого', 1875, 0.855, 0.1, '0', SOLID],
@@ -192,7 +192,7 @@ function brickMass(density: number): string {
   return `${Math.floor(hundredths / 100)},${String(hundredths % 100).padStart(2, '0')}`
 }
 
-export const brickMasonryTemplates: readonly BrickMasonryTemplate[] = BRICK_UNIT_TABLE.map(
+export const brickMasonryTemplates: readonly BrickMasonryTemplate[] = brickUnitTable.map(
   ([code, kind, density, conductivity, permeability, voidPct, family]) => {
     const jointMm = family === FACING ? 10 : 12
     return {
