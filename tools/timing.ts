@@ -8,3 +8,13 @@ export function medianMs(run: () => unknown, runs = 60): number {
   }).sort((a, b) => a - b)
   return times[runs >> 1]!
 }
+
+/** The median of so many samples that measure themselves, one after the other. */
+export async function medianOf(
+  samples: number,
+  measure: (sample: number) => Promise<number>,
+): Promise<number> {
+  const times: number[] = []
+  for (let sample = 0; sample < samples; sample++) times.push(await measure(sample))
+  return times.sort((a, b) => a - b)[samples >> 1]!
+}

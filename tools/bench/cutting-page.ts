@@ -13,18 +13,13 @@ import {
   openCalculator,
   openTab,
 } from '../../apps/cutting/src/testing/cutting-page.ts'
+import { medianOf } from '../timing.ts'
 
 const SAMPLES = 11
 
 const print = (name: string, ms: number) => console.log(`${name.padEnd(44)}${ms.toFixed(0).padStart(6)} ms`)
 const partRows = (count: number, pieces: number) =>
   Array.from({ length: count }, (_, index) => `${400 + ((index * 379) % 2300)} ${pieces}`).join('\n')
-
-async function median(measure: (sample: number) => Promise<number>): Promise<number> {
-  const times: number[] = []
-  for (let sample = 0; sample < SAMPLES; sample++) times.push(await measure(sample))
-  return times.sort((a, b) => a - b)[SAMPLES >> 1]!
-}
 
 async function bareWriteMs(): Promise<number> {
   const opening = indexedDB.open('bare')
@@ -57,8 +52,8 @@ async function keystroke(page: Page): Promise<{ drawnMs: number; storedMs: numbe
 
 async function measureTyping(page: Page, order: string): Promise<void> {
   await field(page, 'Описание детали 1').focus()
-  print(`${order}: key to frame`, await median(async () => (await keystroke(page)).drawnMs))
-  print(`${order}: key to commit`, await median(async () => (await keystroke(page)).storedMs))
+  print(`${order}: key to frame`, await medianOf(SAMPLES, async () => (await keystroke(page)).drawnMs))
+  print(`${order}: key to commit`, await medianOf(SAMPLES, async () => (await keystroke(page)).storedMs))
 }
 
 /** Calculates and keeps the quick layout; gives the time from the click until its first diagram is drawn. */
@@ -105,7 +100,7 @@ try {
   console.log(
     `first load: ${scripts.map(file => `${file.name.split('/').at(-1)} ${Math.round(file.decodedBodySize / 1000)} kB`).join(', ')}`,
   )
-  print('bare write of one record', await median(() => cold.evaluate(bareWriteMs)))
+  print('bare write of one record', await medianOf(SAMPLES, () => cold.evaluate(bareWriteMs)))
   await cold.context().close()
 
   const page = await openFresh()
@@ -113,7 +108,7 @@ try {
   await enterOrder(page, '6000 0', partRows(30, 10))
   print(
     '300 pieces: click to first diagram',
-    await median(async () => {
+    await medianOf(SAMPLES, async () => {
       await button(page, 'Удалить расчёт').click()
       await page.getByText('От списка деталей').waitFor()
       return firstDiagramMs(page)

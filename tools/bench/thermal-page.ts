@@ -8,6 +8,7 @@ import { serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { encodeShareCode } from '../../apps/thermal/src/link/encode-share-code.ts'
 import { wallOfLayers } from '../../apps/thermal/src/testing/report-walls.ts'
+import { medianOf } from '../timing.ts'
 
 const SAMPLES = 15
 
@@ -50,12 +51,6 @@ function exponentialsMs(): number {
   return sum > 0 ? performance.now() - start : Number.NaN
 }
 
-async function median(measure: (sample: number) => Promise<number>): Promise<number> {
-  const times: number[] = []
-  for (let sample = 0; sample < SAMPLES; sample++) times.push(await measure(sample))
-  return times.sort((a, b) => a - b)[SAMPLES >> 1]!
-}
-
 const print = (name: string, ms: number) => console.log(`${name.padEnd(34)}${ms.toFixed(0).padStart(6)} ms`)
 
 const { browser, address, close } = await serveBuiltPage('apps/thermal')
@@ -63,8 +58,11 @@ try {
   const empty = await browser.newPage()
   await empty.setContent('<input autofocus oninput="shown.textContent = value"><output id="shown"></output>')
   await empty.locator('input').focus()
-  print('empty page: keystroke', await median(sample => keystrokeMs(empty, `${sample % 10}`, '#shown')))
-  print('empty page: exponentials', await median(() => empty.evaluate(exponentialsMs)))
+  print(
+    'empty page: keystroke',
+    await medianOf(SAMPLES, sample => keystrokeMs(empty, `${sample % 10}`, '#shown')),
+  )
+  print('empty page: exponentials', await medianOf(SAMPLES, () => empty.evaluate(exponentialsMs)))
 
   const page = await browser.newPage({ viewport: { width: 1440, height: 960 } })
   await page.goto(`${address}?c=${encodeShareCode(wallOfLayers(10))}`)
@@ -72,7 +70,7 @@ try {
   await thickness.click()
   print(
     'keystroke to new result',
-    await median(async sample => {
+    await medianOf(SAMPLES, async sample => {
       await page.locator('.results[aria-busy=false]').waitFor()
       await thickness.fill('1')
       await page.locator('.results[aria-busy=false]').waitFor()
@@ -81,13 +79,13 @@ try {
   )
 
   print('first report to PDF', await reportMs(page))
-  print('later report to PDF', await median(() => reportMs(page)))
+  print('later report to PDF', await medianOf(SAMPLES, () => reportMs(page)))
 
   await page.getByRole('button', { name: 'Добавить слой' }).click()
   const search = page.getByRole('textbox', { name: 'Поиск по каталогу материалов' })
   print(
     'search of the catalogue',
-    await median(async () => {
+    await medianOf(SAMPLES, async () => {
       await search.fill('вата 8')
       return keystrokeMs(page, '0', '.thermal-catalogue')
     }),

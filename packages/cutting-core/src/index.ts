@@ -47,7 +47,7 @@ export {
   physicalBoards,
   summarizeBoards,
 } from './result/boards.ts'
-export { compareResults } from './result/compare-results.ts'
+export { compareResults, newBoardCount } from './result/compare-results.ts'
 export { packForStorage, packResult, unpackResult } from './result/packed-result.ts'
 export type { CuttingBoard, CuttingResult, CuttingSummary, PlacedPart } from './result/result.ts'
 export type { SearchReport, SearchTermination } from './result/search-report.ts'

@@ -22,8 +22,6 @@ export function surfaceTemperatureAt(profile: SectionProfilePoint[], xMm: number
   )
 }
 
-export type ScreedCurve = ReturnType<typeof screedCurve>
-
 /** The temperature of the screed's top, stretched from that top (warmest) down to the tops of the pipes (coldest). */
 export function screedCurve(
   screedProfile: SectionProfilePoint[],

@@ -32,8 +32,6 @@ function heatFlowExplanation(result?: SectionResult): string {
   return `${HEAT_FLOW_TEXT} Средняя поверхность сверху: ${degrees(result.meanSurfaceAboveC)}. Действующий суммарный коэффициент сверху: ${above}, снизу: ${below} Вт/(м²·К).`
 }
 
-export type SectionTexts = ReturnType<typeof sectionTexts>
-
 /** The three lines around the drawing with their tooltips, and the drawing in words. */
 export function sectionTexts(input: SectionInput, { result, busy, issue }: SectionCalculation) {
   const figure = (read: (result: SectionResult) => number) =>

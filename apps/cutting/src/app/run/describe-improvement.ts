@@ -1,11 +1,7 @@
-import { boardCopies, type CuttingResult, compareResults } from '@marlox/cutting-core'
+import { boardCopies, type CuttingResult, compareResults, newBoardCount } from '@marlox/cutting-core'
 import type { MessageKey } from '../../language/catalogues.ts'
 import { formatMm } from '../../language/number-formats.ts'
 import { translate } from '../../language/translate.ts'
-
-function newBoardCount({ boards }: CuttingResult): number {
-  return boards.reduce((count, board) => count + (board.stock.origin === 'new' ? boardCopies(board) : 0), 0)
-}
 
 /** With offcuts in play, what has to be bought counts first. */
 function newStockLines(current: CuttingResult, result: CuttingResult): string[] {
