@@ -26,6 +26,10 @@ const search = () => page.getByRole('combobox', { name: 'Населённый п
 const card = (title: string) =>
   page.locator('.section-card', { has: page.getByRole('heading', { name: title }) })
 const details = () => page.getByLabel(/^Подробности/)
+const SELECTION_KEY = 'marlox.settlement-reference.selection.v1'
+const store = (text: string) =>
+  page.evaluate(({ key, text }) => localStorage.setItem(key, text), { key: SELECTION_KEY, text })
+const storedPlace = () => page.evaluate(key => JSON.parse(localStorage[key]), SELECTION_KEY)
 const layer = () => page.getByLabel('Слой карты').inputValue()
 
 test('a settlement is found and chosen by keyboard, and is still there the next time', async () => {
@@ -52,9 +56,21 @@ test('a settlement is found and chosen by keyboard, and is still there the next 
   await page.reload()
   await page.getByText('Краснодарский край · Хостинский район').waitFor()
   expect(await chosen()).toBe('Сочи')
-  const stored = await page.evaluate(() => localStorage['marlox.settlement-reference.selection.v1'])
-  expect(JSON.parse(stored)).toEqual({ ...sochi, district: 'Хостинский район' })
+  expect(await storedPlace()).toEqual({ ...sochi, district: 'Хостинский район' })
   service.settlements.set('7', sochi)
+})
+
+test('a late answer leaves the place alone that another tab has chosen meanwhile', async () => {
+  const { promise: isLetGo, resolve: letGo } = Promise.withResolvers<void>()
+  await page.route('**/record?*code=7', route => isLetGo.then(() => route.fallback()))
+  await open()
+  await search().fill('соч')
+  await page.getByRole('option', { name: 'Сочи' }).click()
+  await store(JSON.stringify(alekanovo))
+  letGo()
+  await card('Климат').getByText('°C').first().waitFor()
+  expect(await chosen()).toBe('Сочи')
+  expect(await storedPlace()).toEqual(alekanovo)
 })
 
 test('a stored selection that can’t be used gives way to the first place', async () => {
@@ -70,9 +86,7 @@ test('a stored selection that can’t be used gives way to the first place', asy
   await open()
   const opened = []
   for (const text of [...stored.map(value => JSON.stringify(value)), '{']) {
-    await page.evaluate(text => {
-      localStorage['marlox.settlement-reference.selection.v1'] = text
-    }, text)
+    await store(text)
     await page.reload()
     opened.push(await chosen())
   }

@@ -3,7 +3,7 @@ import { readStored, writeStored } from '@marlox/ui'
 
 const STORAGE_KEY = 'marlox.settlement-reference.selection.v1'
 
-export const DEFAULT_PLACE: SettlementPlace = {
+const DEFAULT_PLACE: SettlementPlace = {
   code: 162525,
   id: 'osm:n296970004',
   locality: 'Алеканово',
@@ -27,6 +27,12 @@ export function readStoredPlace(): SettlementPlace {
 
 export function storePlace(place: SettlementPlace): void {
   writeStored(STORAGE_KEY, JSON.stringify(place))
+}
+
+/** Stores the place as the current release knows it, unless another tab has stored a later choice. */
+export function refreshStoredPlace(chosen: SettlementPlace, refreshed: SettlementPlace): void {
+  const stored = readStoredPlace()
+  if (stored !== DEFAULT_PLACE && stored.id === chosen.id) storePlace(refreshed)
 }
 
 function isPlace(value: unknown): value is SettlementPlace {

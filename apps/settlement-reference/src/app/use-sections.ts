@@ -2,7 +2,7 @@ import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selecto
 import { useEffect, useState } from 'react'
 import type { ReferenceDataClient, SectionMap } from '../data/reference-data-client.ts'
 import { SECTION_IDS } from '../data/section-ids.ts'
-import { DEFAULT_PLACE, storePlace } from './stored-place.ts'
+import { refreshStoredPlace } from './stored-place.ts'
 
 const NO_SECTIONS: SectionMap = {}
 
@@ -28,7 +28,7 @@ export function useSections(
     ])
       .then(([place, sections]) => {
         if (!current) return
-        if (chosen !== DEFAULT_PLACE) storePlace(place)
+        refreshStoredPlace(chosen, place)
         setLoaded({ place, sections })
       })
       .catch(failure => current && setSectionsError(failure.message))
