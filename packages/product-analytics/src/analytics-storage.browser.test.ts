@@ -49,6 +49,18 @@ async function enqueue(...queued: LooseEvent[]): Promise<([session: number, last
   return answers.map(answer => (answer ? [sessions.indexOf(answer.session), answer.activityAt] : null))
 }
 
+/** Writes past the rules and in one go: hundreds of transactions take long on a busy machine. */
+function fillQueue(queued: LooseEvent[]): Promise<void> {
+  return served.page.evaluate(async queued => {
+    const opening = indexedDB.open('quenvar-analytics-v1')
+    await new Promise(resolve => opening.addEventListener('success', resolve))
+    const transaction = opening.result.transaction('queue', 'readwrite')
+    for (const event of queued) transaction.objectStore('queue').add(event)
+    await new Promise(resolve => transaction.addEventListener('complete', resolve))
+    opening.result.close()
+  }, queued)
+}
+
 test('a session lasts while the user is active, at most 30 minutes idle and 24 hours in all', async () => {
   const idle = 30 * minute
   expect(
@@ -95,9 +107,8 @@ test('an event tells only of its own session', async () => {
 test('the queue keeps the newest 500 events of a day and gives out the 16 oldest', async () => {
   const now = 10 * day
   await enqueue(event('visit', now - day - 1), event('visit', now - day), event('activity', now - 1))
-  const fill = Array.from({ length: 498 }, () => event('activity', now))
-  fill.push(event('activity', now, { sequence: 0 }))
-  await enqueue(...fill)
+  await fillQueue(Array.from({ length: 497 }, () => event('activity', now)))
+  await enqueue(event('activity', now), event('activity', now, { sequence: 0 }))
   const pending = (at: number) =>
     served.page.evaluate(async at => {
       const storage = new AnalyticsStorage()

@@ -1,12 +1,17 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import type * as Storage from './analytics-storage.ts'
 import type * as Analytics from './product-analytics.ts'
 import { type StatisticsEvent, statisticsBody } from './wire.ts'
 
+declare const AnalyticsStorage: typeof Storage.AnalyticsStorage
+declare const runningWrites: Set<unknown>
 declare const analyticsFor: typeof Analytics.analyticsFor
 declare const client: Analytics.ProductAnalytics
 declare const report: (updatesStatistics: boolean) => void
+
+const NOW = 1_800_000_000_000
 
 let served: ServedPage
 let page: Page
@@ -15,18 +20,19 @@ let batches: StatisticsEvent[][]
 
 const kinds = () => batches.flat().map(event => event.kind)
 
-/** Lets the page's time pass only when the test says so, however slow the machine. */
-async function stopTime(): Promise<void> {
-  const start = 1_800_000_000_000
-  await page.clock.install({ time: start })
-  // Until this call arrives the time runs on.
-  await page.clock.pauseAt(start + 3_600_000)
+const queued = () =>
+  page.evaluate(async () => (await new AnalyticsStorage().pending()).map(({ kind }) => kind))
+
+/** Waits until the client has stored and sent all that it has begun to. */
+async function atRest(): Promise<void> {
+  await page.waitForFunction(() => runningWrites.size === 0 && !client.flushing, null, { polling: 10 })
 }
 
-/** Lets time pass once the running sending has its answer, which would otherwise miss its deadline. */
+/** The page's time stands still while the client works, so no sending misses its deadline on a slow machine. */
 async function letPass(ms: number): Promise<void> {
-  await expect.poll(() => page.evaluate(() => client.flushing)).toBe(false)
+  await atRest()
   await page.clock.runFor(ms)
+  await atRest()
 }
 
 beforeAll(async () => {
@@ -37,6 +43,9 @@ beforeEach(async () => {
   batches = []
   const context = await served.page.context().browser()!.newContext()
   page = await context.newPage()
+  // The time runs on between these two calls.
+  await page.clock.install({ time: NOW - 3_600_000 })
+  await page.clock.pauseAt(NOW)
   await page.route('**/stat/api/v1/**', route => {
     const request = route.request()
     if (request.method() === 'GET') return route.fulfill({ json: { visits: 5, actions: 2, since: 2026 } })
@@ -66,9 +75,13 @@ async function openDesktopPage(permission?: boolean): Promise<void> {
   await openClient()
 }
 
-async function openClient(): Promise<void> {
+async function openPage(): Promise<void> {
   await page.goto(`${served.address}src/testing/page.html`)
   await page.waitForFunction(() => 'analyticsFor' in globalThis)
+}
+
+async function openClient(): Promise<void> {
+  await openPage()
   await page.evaluate(() => {
     Object.assign(globalThis, { client: analyticsFor({ product: 'cutting', endpoint: '/stat' }) })
   })
@@ -85,7 +98,6 @@ test('a page has one client for a product, and none with an address that it may 
 })
 
 test('a visible page reports its visit, its language, its first 25 seconds and its leaving', async () => {
-  await stopTime()
   await openClient()
   await page.evaluate(() => {
     client.start().start()
@@ -94,7 +106,7 @@ test('a visible page reports its visit, its language, its first 25 seconds and i
   await expect.poll(kinds).toEqual(['visit', 'language'])
   for (let tick = 0; tick < 7; tick++) {
     await letPass(5_000)
-    await expect.poll(() => kinds().length).toBe(2 + Math.min(tick + 1, 5))
+    expect(kinds()).toHaveLength(2 + Math.min(tick + 1, 5))
   }
   const last = batches.flat().at(-1)!
   expect(last).toMatchObject({ kind: 'progress', language: 'de-AT', visibilityComplete: true })
@@ -104,14 +116,16 @@ test('a visible page reports its visit, its language, its first 25 seconds and i
   await expect.poll(() => kinds().at(-1)).toBe('leave')
 
   // The sent copy also waits in the store, for the case that it did not arrive.
+  await atRest()
+  // Or the page would report its real leaving too, of which nobody can say when it arrives.
+  await page.evaluate(() => client.dispose())
   await openClient()
   await page.clock.runFor(1)
   await page.evaluate(() => client.start())
-  await expect.poll(() => kinds().slice(-3)).toEqual(['leave', 'leave', 'visit'])
+  await expect.poll(() => kinds().slice(-4)).toEqual(['progress', 'leave', 'leave', 'visit'])
 })
 
 test('the user’s activity is reported at most every 5 seconds', async () => {
-  await stopTime()
   await openClient()
   await page.evaluate(() => client.start())
   await expect.poll(kinds).toEqual(['visit'])
@@ -119,14 +133,13 @@ test('the user’s activity is reported at most every 5 seconds', async () => {
   await expect.poll(kinds).toEqual(['visit', 'activity'])
   await letPass(4_000)
   await page.keyboard.press('a')
-  await page.clock.runFor(1_000)
-  await expect.poll(kinds).toEqual(['visit', 'activity', 'progress'])
+  await letPass(1_000)
+  expect(kinds()).toEqual(['visit', 'activity', 'progress'])
   await page.mouse.click(5, 5)
   await expect.poll(kinds).toEqual(['visit', 'activity', 'progress', 'activity'])
 })
 
 test('after each failure in a row the next sending waits longer, until the network is back', async () => {
-  await page.clock.install()
   await openClient()
   const sendings = await page.evaluateHandle(() => {
     const sendings: number[] = []
@@ -137,15 +150,12 @@ test('after each failure in a row the next sending waits longer, until the netwo
     client.start()
     return sendings
   })
-  const times = () => sendings.evaluate(sendings => [...sendings])
-  while ((await times()).length < 5) await page.clock.runFor(1_000)
-  const waits = (await times()).map((time, i, all) => (time - (all[i - 1] ?? time)) / 1_000).slice(1)
-  for (const [i, wait] of waits.entries()) {
-    expect(wait).toBeGreaterThanOrEqual(2 ** (i + 1))
-    expect(wait).toBeLessThan(2 ** (i + 1) + 12)
-  }
+  const seconds = async () => (await sendings.jsonValue()).map(time => (time - NOW) / 1_000)
+  for (let tick = 0; tick < 9; tick++) await letPass(5_000)
+  // The first tick after a wait of 2, 4, 8 and 16 seconds.
+  expect(await seconds()).toEqual([0, 5, 10, 20, 40])
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await expect.poll(async () => (await times()).length).toBe(6)
+  await expect.poll(seconds).toEqual([0, 5, 10, 20, 40, 45])
 })
 
 describe('in the program', () => {
@@ -156,12 +166,26 @@ describe('in the program', () => {
       return client.counters().catch(error => error.message)
     })
     expect(outcome).toBe('Statistics disabled')
-    expect(batches).toEqual([])
+    await atRest()
+    expect([kinds(), await queued()]).toEqual([[], []])
   })
 
   test('a permission given from the start keeps what waits to be sent', async () => {
+    await openPage()
+    await page.evaluate(() =>
+      new AnalyticsStorage().enqueue({
+        id: crypto.randomUUID(),
+        tab: crypto.randomUUID(),
+        sequence: 1,
+        product: 'cutting',
+        kind: 'calculate',
+        at: Date.now() - 1_000,
+        language: 'ru',
+        visible: [],
+      }),
+    )
     await openDesktopPage(true)
-    await expect.poll(kinds).toContain('visit')
+    await expect.poll(kinds).toEqual(['calculate', 'visit'])
   })
 
   test('a refusal empties the store, and a new permission begins with a visit', async () => {
@@ -176,19 +200,8 @@ describe('in the program', () => {
       report(false)
       client.calculate()
     })
-    const left = await page.evaluate(async () => {
-      await new Promise(resolve => setTimeout(resolve, 100))
-      const database = await new Promise<IDBDatabase>(resolve => {
-        const opening = indexedDB.open('quenvar-analytics-v1')
-        opening.onsuccess = () => resolve(opening.result)
-      })
-      const queue = database.transaction('queue').objectStore('queue').count()
-      return new Promise(resolve => {
-        queue.onsuccess = () => resolve(queue.result)
-      })
-    })
-    expect(left).toBe(0)
-    expect(kinds()).toEqual(['visit'])
+    await atRest()
+    expect([kinds(), await queued()]).toEqual([['visit'], []])
   })
 
   test('the latest report wins, however fast they follow', async () => {
@@ -199,7 +212,8 @@ describe('in the program', () => {
       report(true)
       report(true)
     })
-    await expect.poll(kinds).toEqual(['visit'])
+    await atRest()
+    expect(kinds()).toEqual(['visit'])
     expect(await page.evaluate(() => client.counters())).toMatchObject({ visits: 5 })
   })
 })

@@ -60,14 +60,22 @@ export async function openServedPage(
     cacheDir,
     logLevel: 'error',
     ...options.vite,
-    server: { host: '127.0.0.1', port: 0, hmr: false, fs: { allow: [projectRoot] }, ...options.vite?.server },
+    server: {
+      host: '127.0.0.1',
+      port: 0,
+      hmr: false,
+      watch: null,
+      fs: { allow: [projectRoot] },
+      ...options.vite?.server,
+    },
   })
   await server.listen()
   const browser = await launchBrowser()
   const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, ...options.context })
   const page = await context.newPage()
   const address = server.resolvedUrls?.local[0] ?? server.resolvedUrls?.network[0] ?? ''
-  await page.goto(new URL(options.path ?? '', address).href)
+  // The first opening waits for the packages to be prepared; the test's own limit bounds it.
+  await page.goto(new URL(options.path ?? '', address).href, { timeout: 0 })
   return {
     page,
     server,
@@ -75,7 +83,8 @@ export async function openServedPage(
     async close() {
       await browser.close()
       await server.close()
-      rmSync(cacheDir, { recursive: true })
+      // Packages that no page asked for may still be being written.
+      rmSync(cacheDir, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }

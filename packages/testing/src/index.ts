@@ -7,6 +7,6 @@ export {
   type ServedPage,
   serveBuiltPage,
 } from './browser.ts'
-export { builtPage, projectRoot } from './page-builds.ts'
+export { projectRoot } from './page-builds.ts'
 export { climateOf, settlement } from './settlements.ts'
 export { openToolPage, type ToolPage } from './tool-page.ts'

@@ -1,4 +1,5 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
+import type { Locator } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 
 let served: ServedPage
@@ -7,13 +8,19 @@ beforeAll(async () => {
   // An English interface takes the comma for a group sign.
   served = await openServedPage('packages/ui/src/testing', { context: { locale: 'en-US' } })
 })
-afterAll(() => served.close())
+afterAll(() => served?.close())
 beforeEach(async () => {
   await served.page.reload()
+  await humidity().waitFor()
 })
 
 const humidity = () => served.page.getByRole('spinbutton', { name: 'Влажность внутри' })
 const reported = () => served.page.getByLabel('Значение').textContent()
+const reportedAndShown = async () => [await reported(), await humidity().inputValue()]
+
+async function expectFocus(locator: Locator): Promise<void> {
+  await expect.poll(() => locator.evaluate(element => element === document.activeElement)).toBe(true)
+}
 
 test('a number field reads the decimal comma and keeps what is typed until it is left', async () => {
   for (const [typed, value, left] of [
@@ -24,32 +31,32 @@ test('a number field reads the decimal comma and keeps what is typed until it is
     ['1,2,3', 'NaN', ''],
   ]) {
     await humidity().fill(typed!)
-    expect([await reported(), await humidity().inputValue()]).toEqual([value, typed])
+    await expect.poll(reportedAndShown).toEqual([value, typed])
     await humidity().blur()
-    expect(await humidity().inputValue()).toBe(left)
+    await expect.poll(() => humidity().inputValue()).toBe(left)
   }
 })
 
 test('what is typed after a click into a number field replaces its number; a second click sets the caret', async () => {
   await humidity().click()
   await served.page.keyboard.type('40')
-  expect(await reported()).toBe('40')
+  await expect.poll(reported).toBe('40')
   await humidity().click()
   await served.page.keyboard.press('End')
   await served.page.keyboard.type(',5')
-  expect(await reported()).toBe('40.5')
+  await expect.poll(reported).toBe('40.5')
 })
 
 test('a number field shows a value that comes from elsewhere, and steps between its bounds', async () => {
   await humidity().fill('2,')
   await served.page.getByRole('button', { name: 'Семь' }).dispatchEvent('click')
-  expect(await humidity().inputValue()).toBe('7')
+  await expect.poll(() => humidity().inputValue()).toBe('7')
   await humidity().press('ArrowUp')
   await humidity().press('ArrowUp')
-  expect(await reported()).toBe('7.2')
+  await expect.poll(reported).toBe('7.2')
   await humidity().fill('1,05')
   await humidity().press('ArrowDown')
-  expect(await reported()).toBe('1')
+  await expect.poll(reported).toBe('1')
 })
 
 test('Escape takes back what was typed into a number field, but leaves a dialog its key', async () => {
@@ -57,7 +64,7 @@ test('Escape takes back what was typed into a number field, but leaves a dialog 
   await humidity().fill('9')
   await humidity().fill('95')
   await humidity().press('Escape')
-  expect([await reported(), await humidity().inputValue()]).toEqual(['1.5', '1,5'])
+  await expect.poll(reportedAndShown).toEqual(['1.5', '1,5'])
   await page.getByRole('button', { name: 'Открыть окно' }).click()
   await page.getByRole('spinbutton', { name: 'Sd' }).fill('3')
   await page.keyboard.press('Escape')
@@ -67,14 +74,14 @@ test('Escape takes back what was typed into a number field, but leaves a dialog 
 test('the help text appears at its mark, for the pointer and for the keyboard', async () => {
   const { page } = served
   const help = page.getByRole('tooltip', { name: /рекомендуемая влажность/ })
-  expect(await help.isVisible()).toBe(false)
+  await expect.poll(() => help.isVisible()).toBe(false)
   await page.getByRole('button', { name: 'Подсказка: Влажность внутри' }).hover()
-  expect(await help.isVisible()).toBe(true)
+  await expect.poll(() => help.isVisible()).toBe(true)
   await page.mouse.move(0, 0)
-  expect(await help.isVisible()).toBe(false)
+  await expect.poll(() => help.isVisible()).toBe(false)
   await humidity().focus()
   await page.keyboard.press('Shift+Tab')
-  expect(await help.isVisible()).toBe(true)
+  await expect.poll(() => help.isVisible()).toBe(true)
 })
 
 test('a dialog takes the focus, closes one at a time and gives the focus back', async () => {
@@ -83,22 +90,20 @@ test('a dialog takes the focus, closes one at a time and gives the focus back', 
   const inner = page.getByRole('dialog', { name: 'Вложенное' })
   const opener = page.getByRole('button', { name: 'Открыть окно' })
   const innerOpener = page.getByRole('button', { name: 'Вложенное окно' })
-  const focused = (locator: typeof opener) =>
-    locator.evaluate(element => element === element.ownerDocument.activeElement)
 
   await opener.click()
-  expect(await focused(page.getByRole('spinbutton', { name: 'Sd' }))).toBe(true)
+  await expectFocus(page.getByRole('spinbutton', { name: 'Sd' }))
   for (const close of [() => page.keyboard.press('Escape'), () => page.mouse.click(5, 5)]) {
     await innerOpener.click()
-    expect(await focused(inner.getByRole('button', { name: 'Закрыть' }))).toBe(true)
+    await expectFocus(inner.getByRole('button', { name: 'Закрыть' }))
     await close()
     await inner.waitFor({ state: 'detached' })
     expect(await outer.isVisible()).toBe(true)
-    expect(await focused(innerOpener)).toBe(true)
+    await expectFocus(innerOpener)
   }
   await page.keyboard.press('Escape')
   await outer.waitFor({ state: 'detached' })
-  expect(await focused(opener)).toBe(true)
+  await expectFocus(opener)
 })
 
 test('a selection dragged out of a dialog leaves it open', async () => {
@@ -135,7 +140,10 @@ test('a menu in a dialog can be pressed and takes Escape for itself; a choice gi
   const opener = page.getByRole('button', { name: 'Команды' })
   await opener.click()
   await page.getByRole('menuitem', { name: /^Удвоить/ }).click()
-  expect(await page.locator('output').textContent()).toBe('20')
+  await expect.poll(() => page.locator('output').textContent()).toBe('20')
+  // The closing menu keeps the focus for a moment, and would then leave Escape to the dialog.
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+  await expectFocus(opener)
   await opener.press('ArrowDown')
   await page.locator('[role=menuitem]:focus').press('Escape')
   await page.getByRole('menu').waitFor({ state: 'detached' })
@@ -147,5 +155,5 @@ test('controls speak the language that their page gives them', async () => {
   await page.getByRole('button', { name: 'Открыть окно' }).click()
   await page.getByRole('button', { name: 'Вложенное окно' }).click()
   expect(await page.getByRole('spinbutton', { name: 'Kerf' }).inputValue()).toBe('2.5')
-  expect(await page.getByRole('button', { name: 'Hint: Kerf' }).count()).toBe(1)
+  await expect.poll(() => page.getByRole('button', { name: 'Hint: Kerf' }).count()).toBe(1)
 })

@@ -1,10 +1,12 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import type * as Header from './product-header.ts'
 
 declare const header: typeof Header
 
 let served: ServedPage
+let page: Page
 let catalogue: unknown
 let fetched: number
 
@@ -13,32 +15,37 @@ beforeAll(async () => {
     path: 'src/testing/page.html',
     vite: { define: { 'import.meta.env.VITE_PORTAL_HOST': '"127.0.0.1"' } },
   })
-  await served.page.route('**/calculator-shell/products.json', route => {
+})
+afterAll(() => served?.close())
+// A page of its own for each test: no request and no change of size comes late from the one before.
+beforeEach(async () => {
+  catalogue = undefined
+  fetched = 0
+  const browser = served.page.context().browser()!
+  page = await browser.newPage({ viewport: { width: 1440, height: 960 } })
+  await page.route('**/calculator-shell/products.json', route => {
     fetched++
     return route.fulfill(catalogue ? { json: catalogue } : { status: 404 })
   })
 })
-afterAll(() => served?.close())
+afterEach(() => page.close())
 
 async function open(setUp?: () => void): Promise<void> {
-  fetched = 0
-  if (setUp) await served.page.addInitScript(setUp)
-  await served.page.goto(`${served.address}src/testing/page.html`)
-  await served.page.waitForFunction(() => 'header' in globalThis)
+  if (setUp) await page.addInitScript(setUp)
+  await page.goto(`${served.address}src/testing/page.html`)
+  await page.waitForFunction(() => 'header' in globalThis)
 }
 
-const trigger = () => served.page.locator('button.trigger')
-const menu = () => served.page.locator('#product-menu')
+const trigger = () => page.locator('button.trigger')
+const menu = () => page.locator('#product-menu')
+const expanded = () => trigger().getAttribute('aria-expanded')
 const focused = () =>
-  served.page.evaluate(
+  page.evaluate(
     () => document.querySelector('marlox-product-navigation')?.shadowRoot?.activeElement?.textContent,
   )
 
 describe('the menu of tools', () => {
-  beforeEach(async () => {
-    catalogue = undefined
-    await open()
-  })
+  beforeEach(() => open())
 
   test('names the current tool in the language of the page and links to the others', async () => {
     expect(await trigger().textContent()).toBe('Calculateur de découpe linéaire')
@@ -56,7 +63,7 @@ describe('the menu of tools', () => {
   })
 
   test('leads out of a Russian page in the language that the user chose', async () => {
-    const languages = await served.page.evaluate(() => {
+    const languages = await page.evaluate(() => {
       const host = document.querySelector('marlox-product-navigation')!
       const linked = () => [
         ...new Set([...host.shadowRoot!.querySelectorAll('a')].map(({ search }) => search)),
@@ -73,28 +80,27 @@ describe('the menu of tools', () => {
 
   test('opens and closes by its button, by a click elsewhere and by a change of the window', async () => {
     await trigger().click()
-    expect(await menu().isVisible()).toBe(true)
-    expect(await trigger().getAttribute('aria-expanded')).toBe('true')
+    await expect.poll(() => menu().isVisible()).toBe(true)
+    await expect.poll(expanded).toBe('true')
     await trigger().click()
-    expect(await menu().isVisible()).toBe(false)
-    expect(await trigger().getAttribute('aria-expanded')).toBe('false')
+    await expect.poll(() => menu().isVisible()).toBe(false)
+    await expect.poll(expanded).toBe('false')
 
     await trigger().click()
     await menu().locator('h2').click()
-    expect(await menu().isVisible()).toBe(true)
-    await served.page.mouse.click(700, 600)
-    expect(await menu().isVisible()).toBe(false)
-    expect(await trigger().getAttribute('aria-expanded')).toBe('false')
+    await expect.poll(() => menu().isVisible()).toBe(true)
+    await page.mouse.click(700, 600)
+    await expect.poll(() => menu().isVisible()).toBe(false)
+    await expect.poll(expanded).toBe('false')
 
     await trigger().click()
-    await served.page.setViewportSize({ width: 1250, height: 720 })
+    await page.setViewportSize({ width: 1250, height: 720 })
     await expect.poll(() => menu().isVisible()).toBe(false)
-    await served.page.setViewportSize({ width: 1440, height: 960 })
   })
 
   test('is walked by keys, around both ends', async () => {
     const press = async (key: string) => {
-      await served.page.keyboard.press(key)
+      await page.keyboard.press(key)
       return focused()
     }
     await trigger().focus()
@@ -105,12 +111,12 @@ describe('the menu of tools', () => {
     expect(await press('ArrowUp')).toBe('Conditions de construction')
     expect(await press('Home')).toBe('Calculateur thermique')
     expect(await press('Escape')).toBe('Calculateur de découpe linéaire')
-    expect(await menu().isVisible()).toBe(false)
+    await expect.poll(() => menu().isVisible()).toBe(false)
   })
 
   test('stays within the window, whatever the place of its button', async () => {
     const place = (left: number, bottom: number) =>
-      served.page.evaluate(
+      page.evaluate(
         ([left, bottom]) => {
           const host = document.querySelector('marlox-product-navigation')!
           host.setAttribute('language', 'ru')
@@ -122,14 +128,14 @@ describe('the menu of tools', () => {
         },
         [left, bottom] as const,
       )
-    await served.page.setViewportSize({ width: 1000, height: 800 })
+    await page.setViewportSize({ width: 1000, height: 800 })
+    await page.waitForFunction(() => innerWidth === 1000 && innerHeight === 800)
     expect(await place(10, 60)).toEqual(['12px', '72px', '716px'])
     expect(await place(900, 795)).toEqual(['658px', '807px', '100px'])
-    await served.page.setViewportSize({ width: 1440, height: 960 })
   })
 
   test('shows a page of its own title and an unknown language with Russian texts', async () => {
-    await served.page.evaluate(() => {
+    await page.evaluate(() => {
       const host = document.querySelector('marlox-product-navigation')!
       host.setAttribute('product', 'wall')
       host.setAttribute('product-title', '<b>Стена</b>')
@@ -149,7 +155,7 @@ test('a current catalogue replaces the built-in one, once and only when it is so
   catalogue = { version: 1, products: [product] }
   await open()
   await expect.poll(() => menu().locator('nav > *').allTextContents()).toEqual(['Новый', 'Accueil Marlox'])
-  await served.page.evaluate(async () => {
+  await page.evaluate(async () => {
     const host = document.querySelector('marlox-product-navigation')!
     const parent = host.parentElement!
     host.remove()
@@ -160,13 +166,13 @@ test('a current catalogue replaces the built-in one, once and only when it is so
 
   catalogue = { version: 1, products: [product, product] }
   await open()
-  await served.page.evaluate(() => header.loadProducts())
+  await page.evaluate(() => header.loadProducts())
   expect(await menu().locator('nav > *').count()).toBe(5)
 })
 
 test('an older published header gets the navigation in the language that its page chooses', async () => {
   await open()
-  const outcome = await served.page.evaluate(async () => {
+  const outcome = await page.evaluate(async () => {
     document.querySelector('header')!.remove()
     header.upgradePublishedHeader('heat-loss')
     document.body.insertAdjacentHTML(
@@ -174,7 +180,7 @@ test('an older published header gets the navigation in the language that its pag
       `<header class="topbar"><a class="brand">Old</a><div><b class="product-name">Inner</b></div>
        <select class="language-select"><option>en</option><option>de</option></select></header>`,
     )
-    await new Promise(resolve => setTimeout(resolve))
+    while (!document.querySelector('marlox-product-navigation')) await new Promise(requestAnimationFrame)
     const navigation = document.querySelector('header > marlox-product-navigation:first-child')!
     const before = navigation.getAttribute('language')
     const select = document.querySelector('select')!
@@ -200,7 +206,7 @@ describe('in the window of the program', () => {
   )
 
   test('every link stays in the program and the built-in catalogue serves', async () => {
-    await served.page.evaluate(() =>
+    await page.evaluate(() =>
       document
         .querySelector('marlox-product-navigation')!
         .setAttribute('portal-url', 'https://elsewhere.test'),
@@ -212,7 +218,7 @@ describe('in the window of the program', () => {
   })
 
   test('only a page whose work is stored lets the program restart', async () => {
-    const answers = await served.page.evaluate(async () => {
+    const answers = await page.evaluate(async () => {
       // biome-ignore lint/suspicious/noExplicitAny: put there by the test page
       const register = (globalThis as any).registerSaveBeforeRestart as (save: () => unknown) => () => void
       const withdrawFirst = register(() => true)
