@@ -3,6 +3,7 @@ import { existsSync, globSync, mkdirSync, mkdtempSync, readFileSync, rmSync, wri
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import type { UpdateState } from '@marlox/product-shell/desktop-bridge'
+// biome-ignore lint/style/noRestrictedImports: the updater is tested on releases as the maker really makes them
 import { makeRelease } from '../../../../tools/release/release.ts'
 import { AccessStore, UPDATE_BASE, UPDATE_FEED } from '../core.ts'
 import { Updater } from '../updater/updater.ts'

@@ -6,6 +6,7 @@ vi.hoisted(() => {
   process.env.MARLOX_PORTAL_HOST = 'portal.test'
 })
 
+// biome-ignore lint/style/noRestrictedImports: the updater is tested on manifests as the maker really signs them
 import { signManifest } from '../../../../tools/release/release.ts'
 import { DAY } from '../core.ts'
 import { Installation, privateKey, readTree, releaseTree, writeTree } from '../testing/installation.ts'
