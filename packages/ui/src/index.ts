@@ -28,7 +28,6 @@ export {
   numberFieldText,
   parseNumberField,
 } from './number-format.ts'
-export { HelpMark } from './overlays/help-mark.tsx'
 export { ModalDialog } from './overlays/modal-dialog.tsx'
 export { useTooltip } from './overlays/tooltip.tsx'
 export { pageStorage, readStored, removeStored, writeStored } from './page-storage.ts'

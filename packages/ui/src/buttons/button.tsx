@@ -9,6 +9,8 @@ const VARIANT_CLASSES = {
   danger: 'ui-button is-danger',
   /** Looks like a link in a text. */
   link: 'ui-link-button',
+  /** A row of a list or table that can be pressed as a whole. */
+  row: 'ui-row-button',
 }
 
 export interface ButtonProps extends ComponentProps<'button'> {

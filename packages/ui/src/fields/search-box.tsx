@@ -1,5 +1,6 @@
 import { type LucideIcon, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
 
 export interface SearchBoxOption {
@@ -148,15 +149,15 @@ export function SearchBox({
         )}
         <div role="listbox" id={listId} aria-label={listLabel} tabIndex={-1}>
           {options.map((option, index) => (
-            <button
+            <Button
               key={option.id}
-              type="button"
+              variant="row"
               role="option"
               id={`${listId}-${index}`}
               tabIndex={-1}
               aria-selected={index === active}
               aria-disabled={option.unavailable || undefined}
-              className="ui-row-button ui-search-option"
+              className="ui-search-option"
               onPointerMove={() => {
                 if (index !== active) onActive(index)
               }}
@@ -164,7 +165,7 @@ export function SearchBox({
             >
               <b>{option.name}</b>
               {option.detail && <small>{option.detail}</small>}
-            </button>
+            </Button>
           ))}
         </div>
         {foot && (

@@ -55,9 +55,9 @@ export function CatalogueGroups({
           return (
             <Fragment key={name}>
               {startsBand && <h3>{catalogueBands[band]}</h3>}
-              <button
-                type="button"
-                className={classNames('ui-row-button', active && 'is-active')}
+              <Button
+                variant="row"
+                className={classNames(active && 'is-active')}
                 aria-pressed={active}
                 tabIndex={name === current ? 0 : -1}
                 onClick={() => onOpen(name)}
@@ -65,7 +65,7 @@ export function CatalogueGroups({
               >
                 <span>{name}</span>
                 <small>{groups.get(name)}</small>
-              </button>
+              </Button>
             </Fragment>
           )
         })}

@@ -68,12 +68,12 @@ export function CatalogueResults({
         return (
           <Fragment key={entry.id}>
             {startsFamily && <h3 role="presentation">{family}</h3>}
-            <button
-              type="button"
+            <Button
+              variant="row"
               role="option"
               aria-selected={entry === shown}
               tabIndex={entry === shown ? 0 : -1}
-              className={classNames('ui-row-button', entry === shown && 'is-active')}
+              className={classNames(entry === shown && 'is-active')}
               onFocus={() => onShow(entry)}
               onClick={() => onShow(entry)}
               onDoubleClick={() => onChoose(entry)}
@@ -88,7 +88,7 @@ export function CatalogueResults({
                 {entryQualityLabel(entry).label}
               </span>
               <ChevronRight size={14} aria-hidden />
-            </button>
+            </Button>
           </Fragment>
         )
       })}

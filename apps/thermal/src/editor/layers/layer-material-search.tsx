@@ -5,7 +5,7 @@ import {
   materialDisplayName,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { classNames, TextInput } from '@marlox/ui'
+import { Button, classNames, TextInput } from '@marlox/ui'
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 
 const RESULT_LIMIT = 10
@@ -81,21 +81,21 @@ export function LayerMaterialSearch({
         // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field while an entry is pressed
         <div className="thermal-material-list" onMouseDown={event => event.preventDefault()}>
           {results.map((result, index) => (
-            <button
+            <Button
               key={result.id}
-              type="button"
+              variant="row"
               tabIndex={-1}
-              className={classNames('ui-row-button ui-search-option', index === active && 'is-active')}
+              className={classNames('ui-search-option', index === active && 'is-active')}
               onClick={() => choose(result)}
             >
               <b>{materialDisplayName(result)}</b>
               <small>{materialDisplayCategory(result)}</small>
-            </button>
+            </Button>
           ))}
-          <button
-            type="button"
+          <Button
+            variant="row"
             tabIndex={-1}
-            className="ui-row-button ui-search-option"
+            className="ui-search-option"
             onClick={() => {
               onCustom()
               setText('Свой материал')
@@ -103,7 +103,7 @@ export function LayerMaterialSearch({
             }}
           >
             + Свой материал
-          </button>
+          </Button>
         </div>
       )}
     </div>

@@ -63,15 +63,15 @@ export const LayerRow = memo(function LayerRow({
         />
       </td>
       <th scope="row">
-        <button
-          type="button"
-          className="ui-row-button thermal-layer-name"
+        <Button
+          variant="row"
+          className="thermal-layer-name"
           aria-label={`Выбрать материал слоя: ${materialName}`}
           title={`Выбрать материал: ${materialName}`}
           onClick={() => actions.openDialog({ kind: 'replace', layerId: id })}
         >
           <LayerLabel layer={layer} />
-        </button>
+        </Button>
         {fault && (
           <small id={faultId} className="ui-field-fault thermal-layer-fault">
             {FIELD_FAULT_TEXTS[fault.code] ?? fault.message}

@@ -64,15 +64,13 @@ export function SystemsPanel({ notify }: Notifying) {
             onDelete={() => setAsked(system)}
             notify={notify}
             handle={
-              <button
-                type="button"
-                className="ui-icon-button"
-                aria-label={`Переместить сеть ${system.name}`}
-                title="Перетащите для изменения порядка. Стрелки меняют позицию."
+              <IconButton
+                label={`Переместить сеть ${system.name}`}
+                tooltip="Перетащите для изменения порядка. Стрелки меняют позицию."
                 {...reordering(system.id)}
               >
                 <GripVertical size={15} aria-hidden />
-              </button>
+              </IconButton>
             }
           />
         ))}

@@ -1,4 +1,4 @@
-import { classNames } from '@marlox/ui'
+import { Button } from '@marlox/ui'
 import {
   byId,
   filterByCategory,
@@ -48,15 +48,15 @@ export function MultiSelectionEditor(actions: SelectionActions) {
       <div className={styles.groups}>
         {groups.map(({ id, label, ids }) => (
           <section key={id}>
-            <button
-              type="button"
-              className={classNames('ui-row-button', styles.toggle)}
+            <Button
+              variant="row"
+              className={styles.toggle}
               aria-expanded={id === activeGroup}
               onClick={() => setActiveGroup(id === activeGroup ? undefined : id)}
             >
               <span>{label}</span> <small>{ids.length}</small>
               <ChevronRight size={16} aria-hidden />
-            </button>
+            </Button>
             {id === activeGroup && (
               <div key={ids.join()} className={styles.editor}>
                 <small>
