@@ -1,4 +1,4 @@
-import { createHash, generateKeyPairSync } from 'node:crypto'
+import { generateKeyPairSync, hash } from 'node:crypto'
 import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
@@ -121,7 +121,7 @@ export function writeConfiguration(): void {
   writeObject(`${RELEASE}/desktop-config.json`, {
     version,
     feed: portalHost ? UPDATE_FEED : null,
-    databaseHash: createHash('sha256').update(database).digest('hex'),
+    databaseHash: hash('sha256', database),
     sourceRelease: readObject(`${SITE}/database/dataset.json`).referenceVersion,
   })
   // Tells the window system what to start.

@@ -1,4 +1,4 @@
-import { box, dimension, ink } from './solids.ts'
+import { box, dimension, INK } from './solids.ts'
 
 const WOOD = '#e2c08d'
 const WOOL = '#f3dfa4'
@@ -86,14 +86,14 @@ function log(): string {
   const centres = [0, 1, 2].map(index => -index * rise)
   const bodies = centres.map(
     y =>
-      `<circle cx="${body.x}" cy="${y + body.y}" r="${radius}" stroke="${ink}" stroke-width="3"/>` +
-      `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${ink}" stroke-width="${2 * radius + 3}"/>` +
+      `<circle cx="${body.x}" cy="${y + body.y}" r="${radius}" stroke="${INK}" stroke-width="3"/>` +
+      `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${INK}" stroke-width="${2 * radius + 3}"/>` +
       `<path d="M0 ${y}l${body.x} ${body.y}" stroke="${WOOD}" stroke-width="${2 * radius}" stroke-linecap="round"/>` +
       `<path d="M0 ${y - 30}l${body.x} ${body.y}M14 ${y + 24}l${body.x} ${body.y}" stroke="#b08a58" stroke-width="1"/>`,
   )
   const ends = centres.map(
     y =>
-      `<circle cy="${y}" r="${radius}" fill="#edd3a8" stroke="${ink}" stroke-width="1.4"/>` +
+      `<circle cy="${y}" r="${radius}" fill="#edd3a8" stroke="${INK}" stroke-width="1.4"/>` +
       [44, 27, 11].map(r => `<circle cy="${y}" r="${r}" fill="none" stroke="#b08a58"/>`).join(''),
   )
   const seam = rise / 2

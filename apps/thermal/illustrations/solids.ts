@@ -1,7 +1,7 @@
 /** Drawing of solids in oblique projection, as parts of an SVG. Lengths are in its units; y points up, z away. */
 type Point = readonly [x: number, y: number, z: number]
 
-export const ink = '#263a43'
+export const INK = '#263a43'
 const DEPTH_X = 0.62
 const DEPTH_Y = 0.36
 
@@ -20,7 +20,7 @@ function pointList(points: readonly Point[]): string {
 }
 
 function shade(color: string, share: number): string {
-  return `color-mix(in srgb, ${ink} ${share}%, ${color})`
+  return `color-mix(in srgb, ${INK} ${share}%, ${color})`
 }
 
 /** A box with its front, top and right faces; a pattern goes over the front. */
@@ -36,7 +36,7 @@ export function box(
   const right = x + width
   const top = y + height
   const face = (points: readonly Point[], fill: string) =>
-    `<polygon points="${pointList(points)}" fill="${fill}" stroke="${ink}" stroke-width="1.4" stroke-linejoin="round"/>`
+    `<polygon points="${pointList(points)}" fill="${fill}" stroke="${INK}" stroke-width="1.4" stroke-linejoin="round"/>`
   const front: Point[] = [
     [x, y, z],
     [right, y, z],

@@ -1,6 +1,5 @@
 export {
   type BufferIssue,
-  type BufferParseResult,
   parseDecimal,
   parsePartBuffer,
   parseStockBuffer,
@@ -22,9 +21,8 @@ export {
   type PartRow,
   ROW_LIMIT_MESSAGE,
   type StockRow,
-  type StockRowWarehouse,
 } from './order/draft.ts'
-export type { CuttingInput, CuttingMaterial, PartInput, ResolvedStock, StockInput } from './order/input.ts'
+export type { CuttingInput, CuttingMaterial, PartInput, ResolvedStock } from './order/input.ts'
 export { fromTenths, toTenths } from './order/lengths.ts'
 export {
   DEFAULT_KERF_MM,
@@ -33,9 +31,8 @@ export {
   materialDisplayName,
   materialIdOf,
   mergeMaterials,
-  normalizeMaterialName,
 } from './order/materials.ts'
-export { type InputIssue, validateCuttingInput } from './order/validate-input.ts'
+export { validateCuttingInput } from './order/validate-input.ts'
 export {
   boardCopies,
   boardPieceCount,
@@ -44,11 +41,10 @@ export {
   partRunEnd,
   physicalBoard,
   physicalBoardId,
-  physicalBoards,
   summarizeBoards,
 } from './result/boards.ts'
 export { compareResults, newBoardCount } from './result/compare-results.ts'
 export { packForStorage, packResult, unpackResult } from './result/packed-result.ts'
-export type { CuttingBoard, CuttingResult, CuttingSummary, PlacedPart } from './result/result.ts'
-export type { SearchReport, SearchTermination } from './result/search-report.ts'
-export type { SearchOptions, SearchPhase, SearchProgress, SearchStage } from './search/records.ts'
+export type { CuttingBoard, CuttingResult, PlacedPart } from './result/result.ts'
+export type { SearchTermination } from './result/search-report.ts'
+export type { SearchPhase, SearchProgress } from './search/records.ts'

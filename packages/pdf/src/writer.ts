@@ -1,15 +1,12 @@
 import type { TDocumentDefinitions, TFontContainer } from 'pdfmake/interfaces.js'
 
 export type {
-  CanvasElement as PdfCanvasElement,
   Content as PdfContent,
   ContentColumns as PdfColumns,
   ContentSvg as PdfDrawing,
   ContentTable as PdfTable,
   ContentText as PdfText,
-  TableCell as PdfTableCell,
   TDocumentDefinitions as PdfDefinition,
-  TFontContainer as PdfFonts,
 } from 'pdfmake/interfaces.js'
 
 export type PdfWriter = Pick<typeof import('pdfmake'), 'createPdf' | 'setProgressCallback'>

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
@@ -32,7 +32,7 @@ export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: s
   const write = (file: string, content: Uint8Array): MapFile => {
     const bytes = gzipSync(content)
     writeFileSync(join(target, file), bytes)
-    return { file, bytes: bytes.length, sha256: sha256(bytes) }
+    return { file, bytes: bytes.length, sha256: hash('sha256', bytes) }
   }
   const regions = new Float32Array(borders.flatMap(border => border.segments).flat(2))
   const shared = write(
@@ -49,7 +49,7 @@ export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: s
     })
     return {
       id: layer.id,
-      originalSha256: sha256(content),
+      originalSha256: hash('sha256', content),
       ...write(layer.file.split('/').at(-1)!, content),
       triangles: fill.length / 9,
       edges: zones.length / 4,
@@ -57,7 +57,7 @@ export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: s
     }
   })
   const files = [shared, ...maps.map(({ file, bytes, sha256 }) => ({ file, bytes, sha256 }))]
-  const fingerprint = sha256(files.map(file => file.sha256).join('\n'))
+  const fingerprint = hash('sha256', files.map(file => file.sha256).join('\n'))
   const report = {
     format: 'KVZ2/gzip',
     purpose: 'display-only',
@@ -74,8 +74,4 @@ export function optimizeMaps(target: string): { files: MapFile[]; fingerprint: s
 
 function hasCategory(fill: number[], value: number): boolean {
   return fill.some((category, i) => i % 3 === 2 && category === value)
-}
-
-function sha256(content: string | Uint8Array): string {
-  return createHash('sha256').update(content).digest('hex')
 }

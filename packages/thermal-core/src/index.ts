@@ -1,23 +1,22 @@
 export { DRAFT_KEY, RECENT_CLIMATES_KEY, readDraftText, writeDraft } from './draft/draft-storage.ts'
-export { draftConstruction, parseDraft, serializeDraft } from './draft/draft-text.ts'
-export { isEnvelopeInput, isRecord } from './draft/is-envelope-input.ts'
+export { draftConstruction, serializeDraft } from './draft/draft-text.ts'
+export { isEnvelopeInput } from './draft/is-envelope-input.ts'
 export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope, NORM_CLIMATE_VERSION } from './engine/calculate-envelope.ts'
 export { DEFAULT_CONSTRUCTION_NAMES } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution/execution-check.ts'
 export {
+  DEFAULT_STEEL_STUD,
   defaultCrossMembers,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
   defaultMortarMaterial,
-  defaultSteelStud,
   defaultStudMaterial,
 } from './engine/execution/execution-defaults.ts'
 export {
   DEFAULT_FLANGE_WIDTH_MM,
-  logCupRatio,
   mortarShare,
   profileFlangeWidth,
   secondaryFractionOf,
@@ -31,17 +30,10 @@ export {
   isMaterialLayer,
 } from './engine/layers/layer-kinds.ts'
 export { layerDisplayName } from './engine/layers/layer-name.ts'
-export {
-  layerConductivity,
-  layerMassPerArea,
-  layerVaporResistance,
-} from './engine/layers/layer-properties.ts'
 export { migrateInput } from './engine/migration.ts'
-export { layerMoistureCapacity, type MoistureCapacity } from './engine/moisture/moisture-capacity.ts'
 export { buildPressurePlot, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
 export { buildSeasonalDetails } from './engine/moisture/seasonal-details.ts'
 export {
-  closedAirLayerResistance,
   degreeDays,
   type SurfaceCoefficients,
   surfaceCoefficients,

@@ -18,7 +18,7 @@ export { EmptyState } from './layout/empty-state.tsx'
 export { Notice } from './layout/notice.tsx'
 export { PageFrame } from './layout/page-frame.tsx'
 export { PanelHeading } from './layout/panel-heading.tsx'
-export { LocaleContext, type UiLocale } from './locale.ts'
+export { LocaleContext } from './locale.ts'
 export {
   formatFixed,
   formatSigned,

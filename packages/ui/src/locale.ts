@@ -1,7 +1,7 @@
 import { createContext } from 'react'
 
 /** What the controls need to know of the page's language. */
-export interface UiLocale {
+interface UiLocale {
   /** Language tag; it decides between decimal comma and point. */
   tag: string
   /** Name of the button that closes a dialog or a notice. */

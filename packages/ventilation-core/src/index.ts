@@ -12,11 +12,9 @@ export {
   openingDisplayName,
   openingKindGenitive,
   openingKindLabel,
-  openingTypeCode,
 } from './building/openings/naming.ts'
 export {
   type OpeningPlacement,
-  openingChainSpan,
   validateOpeningPlacement,
 } from './building/openings/placement.ts'
 export * from './building/plan-vectors.ts'
@@ -26,9 +24,7 @@ export * from './building/walls/angles.ts'
 export * from './building/walls/chain.ts'
 export * from './building/walls/clearances.ts'
 export * from './building/walls/draw-wall.ts'
-export type { WallPatch } from './building/walls/wall-patch.ts'
-export { detectClashes } from './calculation/clashes.ts'
-export { resultsBySegment, segmentLengthM } from './calculation/duct-measures.ts'
+export { resultsBySegment } from './calculation/duct-measures.ts'
 export { detectFittings } from './calculation/fittings.ts'
 export { calculateProject } from './calculation/network.ts'
 export {
@@ -36,7 +32,7 @@ export {
   type CalculationRequest,
   handleCalculationRequest,
 } from './calculation/run.ts'
-export { formatSectionLabel, sectionSizeMm } from './calculation/sections.ts'
+export { sectionSizeMm } from './calculation/sections.ts'
 export type * from './calculation/types.ts'
 export { COMPONENT_KINDS } from './document/component-kinds.ts'
 export { createDefaultProject } from './document/default-project.ts'
@@ -51,7 +47,7 @@ export * from './document/section-planes.ts'
 export * from './document/selection.ts'
 export * from './document/systems.ts'
 export type * from './document/types.ts'
-export { underlayCorners, underlayPoint } from './document/underlays.ts'
+export { underlayCorners } from './document/underlays.ts'
 export * from './document/visibility.ts'
 export { shortId, toM3h } from './exports/calculated-ducts.ts'
 export * from './exports/exported-file.ts'

@@ -63,7 +63,7 @@ export function createOrder(): CuttingOrder {
   }
 }
 
-export function markDirty(order: CuttingOrder): void {
+function markDirty(order: CuttingOrder): void {
   order.dirty = true
   order.updatedAt = new Date().toISOString()
 }

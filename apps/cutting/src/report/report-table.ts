@@ -43,7 +43,7 @@ export function nameTextWidth(figures: FigureColumns): number {
   return nameColumnWidth(figures) - 2 * CELL_MARGIN
 }
 
-export function reportCell(value: string | number): PdfText {
+function reportCell(value: string | number): PdfText {
   return { text: printable(String(value)), margin: [CELL_MARGIN, 5, CELL_MARGIN, 5] }
 }
 

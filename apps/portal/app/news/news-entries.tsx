@@ -13,7 +13,7 @@ export interface NewsEntry {
   link: { text: string; href: string; outside?: boolean }
 }
 
-export const newsEntries: NewsEntry[] = [
+export const NEWS_ENTRIES: NewsEntry[] = [
   {
     anchor: 'standalone-alpha',
     date: '2026-10-12',

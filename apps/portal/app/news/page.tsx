@@ -5,7 +5,7 @@ import { SiteFooter } from '../../components/site/site-footer.tsx'
 import { Header } from '../../components/site/site-header.tsx'
 import { SiteLink } from '../../components/site/site-link.tsx'
 import { SkipLink } from '../../components/site/site-shell.tsx'
-import { type NewsEntry, newsEntries } from './news-entries.tsx'
+import { NEWS_ENTRIES, type NewsEntry } from './news-entries.tsx'
 
 export const metadata: Metadata = {
   title: 'Новости проекта — Marlox',
@@ -36,7 +36,7 @@ export default function NewsPage() {
           </div>
         </div>
         <section className="qvr-feed qvr-container" aria-label="Последние новости проекта">
-          {newsEntries.map(entry => (
+          {NEWS_ENTRIES.map(entry => (
             <NewsArticle key={entry.title} entry={entry} />
           ))}
         </section>

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import {
   existsSync,
   mkdirSync,
@@ -214,7 +214,7 @@ function* readShards<Value>(
   const files = readdirSync(folder).filter(name => name.endsWith('.json'))
   for (const file of files.sort()) {
     const bytes = readFileSync(join(folder, file))
-    sourceHashes[`${kind}/${file}`] = createHash('sha256').update(bytes).digest('hex')
+    sourceHashes[`${kind}/${file}`] = hash('sha256', bytes)
     const shard: Record<string, Value> = JSON.parse(bytes.toString())
     yield* Object.entries(shard).sort(([a], [b]) => Number(a) - Number(b))
   }

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
@@ -48,7 +48,7 @@ async function defaultDatabase(): Promise<string> {
 function indexPath(repository: SettlementRepository): string | undefined {
   if (repository.schema < 4) return undefined
   const { databaseId } = repository.metadata('storage') as { databaseId: string }
-  const name = createHash('sha256').update(databaseId).digest('hex')
+  const name = hash('sha256', databaseId)
   return resolve(process.env.SETTLEMENT_SEARCH_DIR || '.local/settlement-search', `${name}.sqlite`)
 }
 

@@ -1,7 +1,7 @@
 import {
   cloneMaterial,
+  DEFAULT_STEEL_STUD,
   defaultFrameExecution,
-  defaultSteelStud,
   findCatalogueMaterial,
   isPositiveNumber,
 } from '@marlox/thermal-core'
@@ -30,7 +30,7 @@ export function templateLayer(
   const layer = { name, kind, thicknessMm, materialId, secondaryMaterialId }
   if (kind === 'masonry') return { ...layer, secondaryFraction }
   const execution = defaultFrameExecution(kind === 'cross-frame')
-  if (secondaryMaterialId === STEEL_ID) Object.assign(execution, defaultSteelStud)
+  if (secondaryMaterialId === STEEL_ID) Object.assign(execution, DEFAULT_STEEL_STUD)
   if (execution.cross) execution.cross.material = cloneMaterial(findCatalogueMaterial(secondaryMaterialId)!)
   return { ...layer, secondaryFraction: execution.studWidthMm / execution.studStepMm, execution }
 }

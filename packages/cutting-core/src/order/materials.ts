@@ -19,7 +19,7 @@ const CYRILLIC_LOOK_ALIKES: Record<string, string> = {
 }
 
 /** Names typed with Latin look-alikes, in any case, denote the same material as their Cyrillic spelling. */
-export function normalizeMaterialName(name: string): string {
+function normalizeMaterialName(name: string): string {
   return name
     .trim()
     .toLocaleLowerCase('ru')

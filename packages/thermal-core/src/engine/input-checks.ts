@@ -2,13 +2,13 @@ import type { EnvelopeDiagnostic, EnvelopeInput } from '../types.ts'
 
 /** Broken numbers are the calculation's business; a record of another shape is not. */
 export function requireEnvelope({ layers, climate }: EnvelopeInput): void {
-  const isRecord = (value: unknown) => typeof value === 'object' && value !== null
-  if (!isRecord(climate) || !Array.isArray(layers) || !layers.every(isRecord))
+  const isObject = (value: unknown) => typeof value === 'object' && value !== null
+  if (!isObject(climate) || !Array.isArray(layers) || !layers.every(isObject))
     throw new Error('Данные конструкции повреждены.')
 }
 
-function isAmount(value: number): boolean {
-  return Number.isFinite(value) && value >= 0
+export function isAmount(value: number | undefined): value is number {
+  return Number.isFinite(value) && value! >= 0
 }
 
 /** Whether air can have that relative humidity, in percent. */

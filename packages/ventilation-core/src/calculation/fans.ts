@@ -19,7 +19,7 @@ interface Candidate extends OperatingPoint {
 }
 
 /** By the fan laws. Beyond either end of the curve its end point is held. */
-export function fanOperatingPoint(model: FanModel, flowM3s: number, speedRatio: number): OperatingPoint {
+function fanOperatingPoint(model: FanModel, flowM3s: number, speedRatio: number): OperatingPoint {
   const { points } = model.curves[0]!
   const curveFlowM3s = flowM3s / Math.max(speedRatio, 0.01)
   const above = points.findIndex(point => point.flowM3s >= curveFlowM3s)

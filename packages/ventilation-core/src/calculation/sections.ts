@@ -2,12 +2,10 @@ import type { DuctSection } from '../document/duct-section.ts'
 import type { CalculationScenario, DuctSegment } from '../document/types.ts'
 import { roundTo } from '../numbers.ts'
 
-export const standardRoundDiametersMm: readonly number[] = [
+const standardRoundDiametersMm: readonly number[] = [
   100, 125, 160, 200, 250, 315, 355, 400, 450, 500, 560, 630, 710, 800, 900, 1000, 1120, 1250,
 ]
-export const standardRectSidesMm: readonly number[] = [
-  100, 150, 200, 250, 300, 400, 500, 600, 700, 800, 1000, 1200,
-]
+const standardRectSidesMm: readonly number[] = [100, 150, 200, 250, 300, 400, 500, 600, 700, 800, 1000, 1200]
 
 const MISSING_SIZE_MM = 100
 const SMALLEST_SIZE_MM = 80
@@ -47,7 +45,7 @@ export function hydraulicDiameterM(section: DuctSection): number {
   return section.shape === 'round' ? widthM : (2 * widthM * heightM) / Math.max(widthM + heightM, 1e-9)
 }
 
-export function requiredDiameterMm(flowM3s: number, velocityMs: number): number {
+function requiredDiameterMm(flowM3s: number, velocityMs: number): number {
   return flowM3s <= 0 ? 100 : Math.sqrt((4 * flowM3s) / (Math.PI * velocityMs)) * 1000
 }
 

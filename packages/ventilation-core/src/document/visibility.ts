@@ -11,7 +11,7 @@ export interface SegmentSpan {
   endRatio: number
 }
 
-export function isSystemVisible(project: ProjectFile, systemId: string | undefined): boolean {
+function isSystemVisible(project: ProjectFile, systemId: string | undefined): boolean {
   return findSystem(project, systemId)?.objectsVisible !== false
 }
 

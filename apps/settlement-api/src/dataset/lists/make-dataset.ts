@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { hash } from 'node:crypto'
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { ReferenceManifest, SettlementRecord } from '@marlox/climate-selector/reference-types'
@@ -67,7 +67,7 @@ export function makeDataset(
       .map(([id]) => id),
     lightCoefficientRows,
   }
-  const digest = sha256(JSON.stringify([content, records, [...profiles], normative]))
+  const digest = hash('sha256', JSON.stringify([content, records, [...profiles], normative]))
   const version = `ru-reference-${DATE}-${digest.slice(0, 12)}`
   const manifest = { version, ...content, layers: mapLayers(version) }
   const climate = { version: CLIMATE_VERSION, settlements: records.length, availableProfiles: profiles.size }
@@ -151,10 +151,6 @@ function readList<Item>(file: string): Item[] {
 function writeJson(file: string, value: unknown): void {
   mkdirSync(dirname(file), { recursive: true })
   writeFileSync(file, JSON.stringify(value))
-}
-
-function sha256(text: string): string {
-  return createHash('sha256').update(text).digest('hex')
 }
 
 if (import.meta.main) {

@@ -2,12 +2,12 @@ import {
   type CrossMembers,
   cloneMaterial,
   DEFAULT_FLANGE_WIDTH_MM,
+  DEFAULT_STEEL_STUD,
   defaultCrossMembers,
   defaultFrameExecution,
   defaultLogExecution,
   defaultMasonryGeometry,
   defaultMortarMaterial,
-  defaultSteelStud,
   defaultStudMaterial,
   type EnvelopeLayer,
   type FrameExecution,
@@ -158,7 +158,7 @@ export function withSlotMaterial(
   if (slot === 'stud' && isMetalMaterial(own) !== isMetalMaterial(state.stud)) {
     // The width of a steel profile is that of its sheet: neither kind of stud can keep the other's.
     const size = isMetalMaterial(own)
-      ? defaultSteelStud
+      ? DEFAULT_STEEL_STUD
       : { studWidthMm: defaultFrameExecution().studWidthMm }
     return { ...state, stud: own, frame: { ...state.frame, ...size } }
   }

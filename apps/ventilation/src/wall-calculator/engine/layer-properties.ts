@@ -29,7 +29,7 @@ function mixed(
 }
 
 /** Effective λ, W/(m·K). */
-export function layerConductivity(layer: EnvelopeLayer, condition: OperationCondition): number | undefined {
+function layerConductivity(layer: EnvelopeLayer, condition: OperationCondition): number | undefined {
   const conductivity = mixed(layer, material => conductivityFor(material, condition), isPositive)
   if (conductivity === undefined || layer.kind !== 'heterogeneous') return conductivity
   return usable(conductivity / clamp(layer.homogeneity ?? 1, 0.01, 1))

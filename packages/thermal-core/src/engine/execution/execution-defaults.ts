@@ -24,7 +24,7 @@ export function defaultFrameExecution(cross = false): FrameExecution {
 }
 
 /** A profile of sheet steel 1 mm thick. */
-export const defaultSteelStud = { studWidthMm: 1, profileFlangeWidthMm: DEFAULT_FLANGE_WIDTH_MM } as const
+export const DEFAULT_STEEL_STUD = { studWidthMm: 1, profileFlangeWidthMm: DEFAULT_FLANGE_WIDTH_MM } as const
 
 export function defaultCrossMembers(): CrossMembers {
   return { material: defaultStudMaterial(), memberWidthMm: 50, memberDepthMm: 50, memberStepMm: 600 }

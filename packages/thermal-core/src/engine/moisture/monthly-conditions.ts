@@ -1,4 +1,5 @@
 import type { EnvelopeInput, EnvelopeLayer, EnvelopeResult } from '../../types.ts'
+import { isAmount } from '../input-checks.ts'
 import { type LayerResistances, layerResistances } from '../layers/layer-resistances.ts'
 import { cappedVaporPressure, saturationPressure } from '../vapor.ts'
 
@@ -28,8 +29,6 @@ export type MonthlyConditions = {
   totalVapor: number
   resistances: LayerResistances[]
 }
-
-const isAmount = (value: number | undefined): value is number => Number.isFinite(value) && value! >= 0
 
 /** Nothing when the climate or the layers lack data that a moisture model needs. */
 export function monthlyConditions(

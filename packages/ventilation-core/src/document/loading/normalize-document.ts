@@ -7,7 +7,7 @@ import { underlayPoint } from '../underlays.ts'
 /** Levels once decided what was calculated, so a result from those days is not to be trusted. */
 const LEGACY_LEVEL_KEYS = ['calculationEnabled', 'objectsVisible', 'underlayVisible']
 
-export function normalizeLevel(stored: Level): Level {
+function normalizeLevel(stored: Level): Level {
   const level = withoutKeys(stored, LEGACY_LEVEL_KEYS)
   return isBaseLevel(level)
     ? { ...level, ...BASE_LEVEL, id: level.id || BASE_LEVEL.id }

@@ -34,7 +34,7 @@ export function createJunction(systemId: string, position: Point3): NetworkNode 
 }
 
 /** Where a new duct a–b crosses an existing duct c–d. Only level ducts at one height cross. */
-export function segmentCrossing(a: Point3, b: Point3, c: Point3, d: Point3): Crossing | undefined {
+function segmentCrossing(a: Point3, b: Point3, c: Point3, d: Point3): Crossing | undefined {
   if (Math.max(Math.abs(a.z - b.z), Math.abs(c.z - d.z), Math.abs(a.z - c.z)) > TOLERANCE) return undefined
   const denominator = (b.x - a.x) * (d.y - c.y) - (b.y - a.y) * (d.x - c.x)
   if (Math.abs(denominator) < TOLERANCE) return undefined
