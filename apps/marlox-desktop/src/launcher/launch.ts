@@ -1,4 +1,4 @@
-import { isOnTrial, readLaunchRecord } from '../updater/launch-record.ts'
+import { readLaunchRecord } from '../updater/launch-record.ts'
 
 /** Runs a release to its end and gives its exit code; fails when it can't be started at all. */
 type Run = (version: string) => number
@@ -10,8 +10,7 @@ type Run = (version: string) => number
 export function launch(root: string, run: Run, log: (message: string) => void): number {
   const { current, previous } = readLaunchRecord(root) ?? {}
   if (!current) throw new Error('current.ini names no release')
-  // Read anew, for the release may have proved itself, or installed the next one, before it failed.
-  const canGoBack = () => previous && previous !== current && isOnTrial(readLaunchRecord(root), current)
+  const canGoBack = () => previous && previous !== current && isOnTrial(root, current)
 
   let failure: string
   try {
@@ -24,4 +23,10 @@ export function launch(root: string, run: Run, log: (message: string) => void): 
   }
   log(`Release ${current} failed (${failure}); going back to ${previous}`)
   return run(previous!)
+}
+
+/** Reads the record anew, for the release may have proved itself, or installed the next one, before it failed. */
+function isOnTrial(root: string, version: string): boolean {
+  const record = readLaunchRecord(root)
+  return record?.current === version && !record.healthy
 }

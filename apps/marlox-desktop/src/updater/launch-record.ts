@@ -4,7 +4,7 @@ import { atomicWrite } from '../core.ts'
 import { VERSION } from './release-manifest.ts'
 
 /** What the launcher knows: which release it starts, which one ran before, and whether that start went well. */
-export interface LaunchRecord {
+interface LaunchRecord {
   current?: string
   previous?: string
   healthy: boolean
@@ -22,11 +22,6 @@ export function readLaunchRecord(root: string): LaunchRecord | undefined {
     previous: /^previous=([\d.]+)\r?$/m.exec(text)?.[1],
     healthy: /^pending=0\r?$/m.test(text),
   }
-}
-
-/** Whether a release is the one to start and has not yet shown that it works. */
-export function isOnTrial(record: LaunchRecord | undefined, version: string): boolean {
-  return record?.current === version && !record.healthy
 }
 
 /** Has the launcher start another release from now on. */

@@ -290,6 +290,14 @@ test('a release that did not get to work is not offered again, but a later one i
   rmSync(place('user-data/updates/checked.json'))
   await again.check()
   expect(again.state).toMatchObject({ status: 'ready', version: '0.3.1' })
+
+  // That one fails too, and the maker withdraws it.
+  await again.install()
+  await program.publish('0.3.0')
+  rmSync(place('user-data/updates/checked.json'))
+  const last = await program.open()
+  await last.check()
+  expect(last.state).toEqual({ status: 'current', message: expect.stringContaining('0.3.1 не запустилась') })
 })
 
 test('an interrupted download goes on where it ended', async () => {

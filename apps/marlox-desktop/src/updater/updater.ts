@@ -8,7 +8,7 @@ import { type AccessStore, atomicWrite, DAY, newer, readJson } from '../core.ts'
 import type { Gateway } from '../host/gateway.ts'
 import { download, type Line } from './download.ts'
 import { extractRelease } from './extract-release.ts'
-import { activate, isOnTrial, readLaunchRecord } from './launch-record.ts'
+import { activate, readLaunchRecord } from './launch-record.ts'
 import { checkFiles, isLink, releaseFolder } from './release-files.ts'
 import { type ArchivedRelease, type ReleaseManifest, VERSION, verifyEnvelope } from './release-manifest.ts'
 import { stageFiles } from './stage-files.ts'
@@ -87,9 +87,10 @@ export class Updater {
     try {
       const manifest = verifyEnvelope(envelope, key)
       if (!newer(manifest.version, version)) return
-      if (this.#hasFailed(manifest.version)) {
+      const failed = this.#failedSince(manifest.version)
+      if (failed) {
         // The error of an interrupted download stays: it lets the download go on at once.
-        if (!this.#incompleteVersion) this.#publish(failedRelease(manifest.version))
+        if (!this.#incompleteVersion) this.#publish(failedRelease(failed))
         return
       }
       await checkFiles(releaseFolder(root, manifest.version), manifest)
@@ -131,10 +132,11 @@ export class Updater {
       }
       const envelope = JSON.parse(await text(download(feed, this.#line, limits)))
       const manifest = verifyEnvelope(envelope, key)
+      const failed = this.#failedSince(manifest.version)
       if (!newer(manifest.version, version)) {
         this.#publish({ status: 'current', message: 'Установлена актуальная версия.' })
-      } else if (this.#hasFailed(manifest.version)) {
-        this.#publish(failedRelease(manifest.version))
+      } else if (failed) {
+        this.#publish(failedRelease(failed))
       } else {
         this.#publish({
           status: 'downloading',
@@ -259,9 +261,13 @@ export class Updater {
     })
   }
 
-  /** Whether the launcher started a release that did not get to work, and went back to this one. */
-  #hasFailed(version: string): boolean {
-    return isOnTrial(readLaunchRecord(this.#options.root), version)
+  /**
+   * The release that the launcher went back from, unless `version` is a later one. The record names the last failure
+   * alone, so an earlier release may have failed too.
+   */
+  #failedSince(version: string): string | undefined {
+    const { current, healthy } = readLaunchRecord(this.#options.root) ?? {}
+    return current && !healthy && !newer(version, current) ? current : undefined
   }
 
   /** A time that lies ahead comes from a clock once set wrong. */
