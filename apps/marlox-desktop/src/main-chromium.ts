@@ -1,11 +1,10 @@
 // Starts the program where its own window system can't run, with this module's folder as the host's folder:
 // `node main-chromium.js`. It needs the package `playwright-core` and a Chromium on the machine.
 // README.md describes its settings. A parent that forked this process hears when each step of the start was done.
-import { spawnSync } from 'node:child_process'
 import { enableCompileCache } from 'node:module'
 import { startHost } from './host/start-host.ts'
 import { chromiumShell } from './shell/chromium.ts'
-import { desktopDialogs, hasDisplay, scriptedDialogs } from './shell/dialogs.ts'
+import { desktopDialogs, ensureUnicodeLocale, hasDisplay, scriptedDialogs } from './shell/dialogs.ts'
 
 const {
   MARLOX_CHROMIUM_SWITCHES,
@@ -17,10 +16,7 @@ const {
 // The browser's driver is so large that compiling it takes a good part of the start.
 enableCompileCache()
 
-// Under a locale that is unset or not installed, dialogs refuse Russian texts and downloads lose their Russian names.
-if (process.platform === 'linux' && String(spawnSync('locale', ['charmap']).stdout).trim() !== 'UTF-8') {
-  process.env.LC_ALL = 'C.UTF-8'
-}
+ensureUnicodeLocale()
 
 const noDisplay = !hasDisplay()
 if (noDisplay && !MARLOX_DESKTOP_TEST_ROOT)

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { ORIGIN } from '../core.ts'
 import type { Shell, ShellFrame, ShellWindow } from '../shell/shell.ts'
-import { releaseFolder } from '../updater/release-files.ts'
+import { runnableExecutable } from '../updater/release-files.ts'
 import { EXECUTABLE } from '../updater/release-manifest.ts'
 import { abortRequests } from './gateway.ts'
 import { tell } from './notice.ts'
@@ -94,7 +94,7 @@ async function arrangeRestart(shell: Shell, root: string, version: string): Prom
     shell,
     'warning',
     'Новая версия не запустится автоматически.',
-    `${outcome} Чтобы работать в новой, откройте ${join(releaseFolder(root, version), EXECUTABLE)}.`,
+    `${outcome} Чтобы работать в новой, откройте ${runnableExecutable(root, version)}.`,
   )
   if (!shell.packaged) shell.relaunch()
 }

@@ -48,9 +48,12 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
   const services = openServices(shell, folder, log)
   const controllers = new Set<AbortController>()
   let quitting = false
+  let hasFailed = false
   // Whoever has read what the program prints may be gone.
   process.stdout.on('error', () => {})
   shell.onWindowsClosed(() => {
+    // The launcher must hear of a failure, even when the window goes before the box that tells of it.
+    if (hasFailed) return
     quitting = true
     shell.quit()
   })
@@ -74,6 +77,7 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     // A window that the user closes too early ends the start too, and is no failure.
     await nextTurn()
     if (quitting) return
+    hasFailed = true
     const { message } = error as Error
     console.error(error)
     log(`Startup failed: ${message}`)

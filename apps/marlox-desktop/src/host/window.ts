@@ -67,6 +67,14 @@ export async function openProgramWindow({ shell, services, log }: Host): Promise
     }
   })
   window.filterNavigation(url => url.startsWith(PDF_VIEWER) || (isInside(url) && mayLeavePage()))
-  window.askForDownloads()
+  window.askForDownloads(place => {
+    log(`Saving failed: ${place}`)
+    void tell(
+      shell,
+      'warning',
+      `Не удалось сохранить файл ${place}`,
+      'Закройте его в других программах, проверьте свободное место или выберите другую папку.',
+    )
+  })
   return window
 }

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { desktopDialogs } from '../shell/dialogs.ts'
+import { desktopDialogs, ensureUnicodeLocale } from '../shell/dialogs.ts'
 
 /** The texts come by the environment, where nothing in them can be taken for a command. */
 const WINDOWS_BOX =
@@ -7,7 +7,10 @@ const WINDOWS_BOX =
 
 /** Shows an error where no window system of the program could be started. */
 export function showFailure(title: string, text: string): void {
-  if (process.platform !== 'win32') return void desktopDialogs.error(title, text)
+  if (process.platform !== 'win32') {
+    ensureUnicodeLocale()
+    return void desktopDialogs.error(title, text)
+  }
   spawnSync('powershell', ['-NoProfile', '-Command', WINDOWS_BOX], {
     env: { ...process.env, TITLE: title, TEXT: text },
     windowsHide: true,

@@ -135,13 +135,11 @@ export async function openChromiumWindow(
     filterNavigation(f) {
       mayNavigate = f
     },
-    askForDownloads() {
+    askForDownloads(onFailure) {
       page.on('download', async download => {
         const place = await host.dialogs.savePlace(download.suggestedFilename())
         if (!place) return download.cancel()
-        await download
-          .saveAs(place)
-          .catch(() => host.dialogs.error('Marlox', `Не удалось сохранить файл ${place}`))
+        await download.saveAs(place).catch(() => onFailure(place))
       })
     },
 

@@ -1,4 +1,5 @@
-import { EventEmitter } from 'node:events'
+import { spawn } from 'node:child_process'
+import { EventEmitter, once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -6,12 +7,12 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { chromiumShell } from './chromium.ts'
 import { scriptedDialogs } from './dialogs.ts'
 
-const pages = vi.hoisted(() => vi.fn<() => EventEmitter[]>())
-vi.mock('@marlox/chromium-path', () => ({ chromiumPath: () => 'chromium' }))
-vi.mock('playwright-core', () => ({ chromium: { launchPersistentContext: async () => ({ pages }) } }))
+const launchPersistentContext = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
+vi.mock('@marlox/chromium-path', () => ({ chromiumPath: () => process.execPath }))
+vi.mock('playwright-core', () => ({ chromium: { launchPersistentContext } }))
 
-/** Starts the browser with those windows, and gives what hears that they are closed. */
-async function start(windows: EventEmitter[]) {
+/** Starts the browser by a driver that behaves like `launch`; `closed` hears that its windows are closed. */
+async function start(launch: () => Promise<unknown>) {
   const folder = mkdtempSync(join(tmpdir(), 'marlox-shell-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   // The signals that end this process are not the shell's to answer.
@@ -19,22 +20,39 @@ async function start(windows: EventEmitter[]) {
   const shell = chromiumShell({ hidden: true, dialogs: scriptedDialogs([]), switches: [], reroute: String })
   signals.mockRestore()
   const closed = vi.fn()
-  pages.mockReset().mockReturnValue(windows)
+  launchPersistentContext.mockImplementation(launch)
   shell.setPaths({ userData: folder, sessionData: folder, logs: folder, crashDumps: folder })
   shell.onWindowsClosed(closed)
   await shell.ready()
-  await expect.poll(() => pages).toHaveBeenCalled()
-  return closed
+  const openWindow = () => shell.openWindow({ title: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
+  return { closed, openWindow }
 }
+
+const browserEnding = (code: number) =>
+  once(spawn(process.execPath, ['-e', `process.exit(${code})`]), 'close')
+const failing = () => Promise.reject(new Error('Target page, context or browser has been closed'))
 
 test('tells of a window that is closed before the host has asked for it', async () => {
   const window = new EventEmitter()
-  const closed = await start([window])
+  const { closed } = await start(async () => ({ pages: () => [window] }))
+  await vi.waitUntil(() => window.listenerCount('close'), { timeout: 20_000 })
   expect(closed).not.toHaveBeenCalled()
   window.emit('close')
   expect(closed).toHaveBeenCalledOnce()
 })
 
-test('tells of a window that is gone by the time the browser has started', async () => {
-  expect(await start([])).toHaveBeenCalledOnce()
+test.each<[string, () => Promise<unknown>]>([
+  ['finds none', async () => ({ pages: () => [] })],
+  ['takes that for a failure', () => browserEnding(0).then(failing)],
+  ['waits on', () => browserEnding(0).then(() => new Promise(() => {}))],
+])('tells of a window that is closed so early that the driver %s', async (_, launch) => {
+  const { closed, openWindow } = await start(launch)
+  await expect(openWindow()).rejects.toThrow()
+  expect(closed).toHaveBeenCalledOnce()
+})
+
+test('a browser that fails by itself is a failure of the start', async () => {
+  const { closed, openWindow } = await start(() => browserEnding(1).then(failing))
+  await expect(openWindow()).rejects.toThrow('Chromium failed to start')
+  expect(closed).not.toHaveBeenCalled()
 })

@@ -1,5 +1,7 @@
-import { fork, spawn } from 'node:child_process'
+import { type ChildProcess, fork, spawn } from 'node:child_process'
+import { subscribe } from 'node:diagnostics_channel'
 import { mkdirSync } from 'node:fs'
+import type { Server } from 'node:net'
 import { join } from 'node:path'
 import { isSea } from 'node:sea'
 import { chromiumPath } from '@marlox/chromium-path'
@@ -26,6 +28,7 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   const answers = new Map<string, (sender: string | null, value: unknown) => unknown>()
   let paths: ShellPaths
   let secondInstance = () => {}
+  let lock: Server | undefined
   let browser: Promise<BrowserContext> | undefined
   let pageAllows = (_url: string) => true
   let onlineAllows = (_url: string, _method: string) => true
@@ -33,21 +36,26 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   let successor: { executable: string; args: string[] } | undefined
   let quitting = false
 
+  const closeBrowser = () => browser?.then(context => context.close()).catch(() => {})
+
   async function quit(): Promise<void> {
     if (quitting) return
     quitting = true
     for (const f of beforeQuit) f()
-    await browser?.then(context => context.close()).catch(() => {})
+    await closeBrowser()
+    // A successor that still found the lock held would end at once.
+    lock?.close()
     if (successor) spawn(successor.executable, successor.args, { detached: true, stdio: 'inherit' }).unref()
     process.exit(0)
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, quit)
 
+  function closed(): void {
+    for (const f of windowsClosed) f()
+  }
+
   /** The browser shows its window long before the host asks for it, and the user may close it at any time. */
   function watchWindow(context: BrowserContext): void {
-    const closed = () => {
-      for (const f of windowsClosed) f()
-    }
     const [page] = context.pages()
     if (page) page.on('close', closed)
     else closed()
@@ -63,14 +71,19 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
     engineSwitch: (name, value) =>
       void switches.push(value === undefined ? `--${name}` : `--${name}=${value}`),
     registerScheme() {},
-    singleInstance: () => lockInstance(paths.userData, () => secondInstance()),
+    async singleInstance() {
+      lock = await lockInstance(paths.userData, () => secondInstance())
+      return lock !== undefined
+    },
     onSecondInstance(f) {
       secondInstance = f
     },
     async ready() {
       browser = launch(paths.sessionData, hidden, switches)
-      // A failure is for whoever opens the window.
-      browser.then(watchWindow, () => {})
+      browser.then(watchWindow, error => {
+        // A failure is for whoever opens the window.
+        if (error instanceof BrowserClosed) closed()
+      })
     },
     onWindowsClosed: f => void windowsClosed.push(f),
     onBeforeQuit: f => void beforeQuit.push(f),
@@ -120,10 +133,31 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
     },
 
     answer: (channel, f) => void answers.set(channel, f),
-    errorBox: dialogs.error,
+    async errorBox(title, text) {
+      // The empty window of a start that has failed would come up over the box.
+      await closeBrowser()
+      await dialogs.error(title, text)
+    },
     ask: dialogs.ask,
     startService,
   }
+}
+
+class BrowserClosed extends Error {}
+
+/**
+ * Fails once the browser has ended as it does with its last window. A driver that is still attaching takes that for a
+ * crash, or waits on for minutes, and it keeps the process to itself.
+ */
+function closingOf(executable: string): Promise<never> {
+  return new Promise((_resolve, reject) => {
+    subscribe('child_process', message => {
+      const { process: child } = message as { process: ChildProcess }
+      child.once('exit', code => {
+        if (child.spawnfile === executable && code === 0) reject(new BrowserClosed('The window was closed'))
+      })
+    })
+  })
 }
 
 async function launch(folder: string, hidden: boolean, switches: string[]): Promise<BrowserContext> {
@@ -133,7 +167,8 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
   // Loaded only now, so that the local data service starts beside it.
   const { chromium } = await import('playwright-core')
   const root = process.getuid?.() === 0
-  return chromium.launchPersistentContext(folder, {
+  const closing = closingOf(executablePath)
+  const launching = chromium.launchPersistentContext(folder, {
     executablePath,
     headless: hidden,
     chromiumSandbox: !root,
@@ -158,6 +193,11 @@ async function launch(folder: string, hidden: boolean, switches: string[]): Prom
       ...switches,
     ],
   })
+  return Promise.race([
+    closing,
+    // The driver's own message holds the browser's whole command line and output.
+    launching.catch(cause => Promise.reject(new Error('Chromium failed to start', { cause }))),
+  ])
 }
 
 /**

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { Question } from './shell.ts'
@@ -15,6 +15,13 @@ export interface Dialogs {
 /** Whether there is a desktop to show windows on. */
 export function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+}
+
+/** Under a locale that is unset or not installed, dialogs refuse Russian texts and downloads lose their Russian names. */
+export function ensureUnicodeLocale(): void {
+  if (process.platform === 'linux' && String(spawnSync('locale', ['charmap']).stdout).trim() !== 'UTF-8') {
+    process.env.LC_ALL = 'C.UTF-8'
+  }
 }
 
 /** Dialogs of the desktop, by the program `zenity`. Where it is missing every question counts as declined. */
@@ -34,7 +41,8 @@ export const desktopDialogs: Dialogs = {
   },
 
   async error(title, text) {
-    await zenity('--error', `--title=${title}`, '--no-markup', `--text=${text}`)
+    // A box that is only as wide as a short text cuts off its title.
+    await zenity('--error', `--title=${title}`, '--width=400', '--no-markup', `--text=${text}`)
   },
 
   savePlace(name) {

@@ -134,12 +134,17 @@ export function electronShell(folder: string): Shell {
 
 function shellWindow(window: BrowserWindow): ShellWindow {
   const { webContents: page } = window
+  let mayNavigate = (_url: string) => true
   // A document takes the place of the page and has no link back, and this window knows no keys of a browser.
   const goBack = () => {
-    if (page.navigationHistory.canGoBack()) page.navigationHistory.goBack()
+    const history = page.navigationHistory
+    if (!history.canGoBack()) return
+    // No event announces a step that the host itself takes.
+    if (mayNavigate(history.getEntryAtIndex(history.getActiveIndex() - 1).url)) history.goBack()
   }
-  page.on('before-input-event', (_event, { type, alt, control, shift, key }) => {
-    if (type === 'keyDown' && alt && !control && !shift && key === 'ArrowLeft') goBack()
+  // By its place, not by its meaning: with Alt, the arrow of the number pad types the code of a character.
+  page.on('before-input-event', (_event, { type, alt, control, shift, code }) => {
+    if (type === 'keyDown' && alt && !control && !shift && code === 'ArrowLeft') goBack()
   })
   window.on('app-command', (_event, command) => {
     if (command === 'browser-backward') goBack()
@@ -178,19 +183,24 @@ function shellWindow(window: BrowserWindow): ShellWindow {
       })
     },
     filterNavigation(allows) {
+      mayNavigate = allows
       const filter = (event: Event<{ url: string }>) => {
         if (!allows(event.url)) event.preventDefault()
       }
       page.on('will-frame-navigate', filter).on('will-redirect', filter)
     },
-    askForDownloads() {
+    askForDownloads(onFailure) {
       page.session.on('will-download', (_event, item) => {
         // Without a title the dialog shows the address of the download.
         item.setSaveDialogOptions({ title: 'Сохранить файл', defaultPath: item.getFilename() })
+        item.once('done', (_event, state) => {
+          if (state === 'interrupted') onFailure(item.getSavePath())
+        })
       })
     },
+    // The frames of a page whose process is gone refuse even to be listed.
     frames: () =>
-      page.isDestroyed()
+      page.isDestroyed() || page.isCrashed()
         ? []
         : page.mainFrame.framesInSubtree.map(frame => ({
             evaluate: script => frame.executeJavaScript(script),

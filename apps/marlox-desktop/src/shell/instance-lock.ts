@@ -1,31 +1,36 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { rmSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
+import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 /**
- * Takes the lock of the one running program over a data folder; `onSecond` hears of every further start.
- * False when another program holds the lock.
+ * Takes the lock of the one running program over a data folder, until it is closed; `onSecond` hears of every further
+ * start. There is none when another program holds it.
  */
-export async function lockInstance(folder: string, onSecond: () => void): Promise<boolean> {
+export async function lockInstance(folder: string, onSecond: () => void): Promise<Server | undefined> {
   const name = `marlox-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`
-  const path = process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`)
-  if (await isHeld(path)) return false
-  rmSync(path, { force: true })
+  const file = join(tmpdir(), `${name}.sock`)
+  // Windows and Linux have addresses that go with their process; elsewhere a killed program leaves its file behind.
+  const address = { win32: `\\\\.\\pipe\\${name}`, linux: `\0${name}` }[process.platform as string] ?? file
+  if (await isHeld(address)) return
+  if (address === file) rmSync(file, { force: true })
   const server = createServer(socket => {
     socket.destroy()
     onSecond()
   })
-  server.listen(path).unref()
-  await once(server, 'listening')
-  process.on('exit', () => rmSync(path, { force: true }))
-  return true
+  try {
+    await once(server.listen(address).unref(), 'listening')
+    return server
+  } catch (error) {
+    // Another program, started at the same moment, was faster.
+    if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+  }
 }
 
-async function isHeld(path: string): Promise<boolean> {
-  const socket = connect(path)
+async function isHeld(address: string): Promise<boolean> {
+  const socket = connect(address)
   try {
     await once(socket, 'connect')
     return true

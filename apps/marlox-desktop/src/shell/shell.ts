@@ -26,6 +26,7 @@ export interface Shell {
   openWindow(options: WindowOptions): Promise<ShellWindow>
   /** Answers the requests of pages on a channel; `sender` is the address that the calling frame shows. */
   answer(channel: string, f: (sender: string | null, value: unknown) => unknown): void
+  /** The last word of a start that has failed. */
   errorBox(title: string, text: string): Promise<void>
   /** The index of the button that the user chose. */
   ask(question: Question): Promise<number>
@@ -81,7 +82,7 @@ export interface ShellWindow {
   /** Cancels the navigations of any frame that the rule refuses. */
   filterNavigation(allows: (url: string) => boolean): void
   /** Has the user choose the place of every download, under its own name at first. */
-  askForDownloads(): void
+  askForDownloads(onFailure: (place: string) => void): void
   /** The top-level document and every frame in it, at any depth. */
   frames(): ShellFrame[]
 }

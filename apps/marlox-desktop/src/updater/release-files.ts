@@ -1,14 +1,22 @@
 import { createHash } from 'node:crypto'
-import { closeSync, lstatSync, openSync, readSync } from 'node:fs'
+import { chmodSync, closeSync, lstatSync, openSync, readSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { inside } from '../core.ts'
-import type { ReleaseFile, ReleaseManifest } from './release-manifest.ts'
+import { EXECUTABLE, type ReleaseFile, type ReleaseManifest } from './release-manifest.ts'
 
 /** The folder of a release in the install root. */
 export function releaseFolder(root: string, version: string): string {
   return join(root, 'versions', version)
+}
+
+/** The executable of a release. A downloaded one is given the right to be run, on the systems that know one. */
+export function runnableExecutable(root: string, version: string): string {
+  const executable = join(releaseFolder(root, version), EXECUTABLE)
+  const file = lstatSync(executable, { throwIfNoEntry: false })
+  if (process.platform !== 'win32' && file && !(file.mode & 0o100)) chmodSync(executable, 0o755)
+  return executable
 }
 
 /** Whether a path itself is a link, wherever that leads. */

@@ -1,0 +1,80 @@
+// Electron can't run where the tests do. These hold the adapter to the events that its declarations describe, no more.
+import { EventEmitter } from 'node:events'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { electronShell } from './electron.ts'
+import type { ShellWindow } from './shell.ts'
+
+vi.mock('electron', () => ({
+  app: { on() {} },
+  BrowserWindow: class {
+    webContents = page
+    on = frame.on.bind(frame)
+  },
+}))
+
+const visited = ['marlox://app/news', 'marlox://app/reference/settlements/documents/sp50.pdf']
+let shown: number
+let printFailure: string
+let frame: EventEmitter
+let page: EventEmitter
+let session: EventEmitter
+let window: ShellWindow
+
+beforeEach(async () => {
+  shown = 1
+  session = new EventEmitter()
+  page = Object.assign(new EventEmitter(), {
+    session,
+    setWebRTCIPHandlingPolicy() {},
+    print: (_options: object, done: (printed: boolean, reason: string) => void) => done(false, printFailure),
+    navigationHistory: {
+      canGoBack: () => shown > 0,
+      getActiveIndex: () => shown,
+      getEntryAtIndex: (index: number) => ({ url: visited[index] }),
+      goBack: () => shown--,
+    },
+  })
+  frame = new EventEmitter()
+  window = await electronShell('').openWindow({ title: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
+})
+
+const pressWithAlt = (code: string) =>
+  page.emit('before-input-event', {}, { type: 'keyDown', alt: true, key: 'ArrowLeft', code })
+const pressBackButton = () => frame.emit('app-command', {}, 'browser-backward')
+
+test.each([
+  ['Alt+Left', () => pressWithAlt('ArrowLeft')],
+  ['the back button of the mouse', pressBackButton],
+])('%s leads back from a document, unless the host forbids the way', (_, press) => {
+  window.filterNavigation(() => false)
+  press()
+  expect(shown).toBe(1)
+  window.filterNavigation(url => url === visited[0])
+  press()
+  press()
+  expect(shown).toBe(0)
+})
+
+test('typing the code of a character leads nowhere', () => {
+  pressWithAlt('Numpad4')
+  expect(shown).toBe(1)
+})
+
+test('a print fails unless the user declined it', async () => {
+  printFailure = 'Print job canceled'
+  await window.print()
+  printFailure = 'Print job failed'
+  await expect(window.print()).rejects.toThrow('Print job failed')
+})
+
+test('of all ends of a download only a broken one is a failure', () => {
+  const failed: string[] = []
+  window.askForDownloads(place => failed.push(place))
+  for (const state of ['completed', 'cancelled', 'interrupted']) {
+    const item = { getFilename: () => 'a.csv', getSavePath: () => `${state}.csv`, setSaveDialogOptions() {} }
+    const download = Object.assign(new EventEmitter(), item)
+    session.emit('will-download', {}, download)
+    download.emit('done', {}, state)
+  }
+  expect(failed).toEqual(['interrupted.csv'])
+})
