@@ -6,12 +6,24 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import { projectRoot } from '@marlox/testing'
-import type { Frame, Page } from 'playwright-core'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { descendants, stillRunning } from './testing/processes.ts'
-import { built, exitOf, logOf, startProcess, startProgram } from './testing/running-program.ts'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { descendants, runningIn, stillRunning } from './testing/processes.ts'
+import { built, exitOf, logOf, SLOW, startProcess, startProgram } from './testing/running-program.ts'
 
 declare const marloxDesktop: DesktopBridge
+
+// Every wait has a limit of its own, which names what did not happen.
+vi.setConfig({ testTimeout: 300_000, hookTimeout: 300_000 })
+
+const localService = (program: ChildProcess) =>
+  descendants(program.pid!).find(({ command }) => command.includes('local-service.js'))
+
+/** Removes an install root once no process writes into it any more. */
+async function removeRoot(root: string): Promise<void> {
+  await vi.waitUntil(() => runningIn(root).length === 0, SLOW)
+  rmSync(root, { recursive: true, force: true, maxRetries: 5 })
+}
 
 describe('the running program', () => {
   let root: string
@@ -24,12 +36,12 @@ describe('the running program', () => {
   afterAll(async () => {
     const exit = exitOf(program)
     if (program.kill()) await exit
-    rmSync(root, { recursive: true, force: true, maxRetries: 5 })
+    await removeRoot(root)
   })
 
   test('shows the home page in Russian and says that it is ready', async () => {
     expect(logOf(root)).toMatch(/ Ready \d+\.\d+\.\d+\n/)
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('ru')
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('quenvar-language')), SLOW).toBe('ru')
     expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
     expect(await page.evaluate(() => history.length)).toBe(1)
   })
@@ -99,20 +111,20 @@ describe('the running program', () => {
   test('opens what belongs to it in its one window, and nothing else', async () => {
     await page.evaluate(() => void window.open('/news'))
     await page.waitForURL('**/news')
+    const popup = await page.evaluateHandle(() => ({ window: window.open('https://example.org/window')! }))
+    await expect.poll(() => popup.evaluate(({ window }) => window.closed), SLOW).toBe(true)
+    const refused = page.waitForEvent('requestfailed', request => request.url() === 'https://example.org/')
     await page.evaluate(() => {
-      window.open('https://example.org/')
       location.href = 'https://example.org/'
     })
-    await expect(page.waitForURL('https://example.org/')).rejects.toThrow('ERR_ABORTED')
-    expect(page.context().pages()).toEqual([page])
+    expect((await refused).failure()?.errorText).toBe('net::ERR_ABORTED')
     expect(new URL(page.url()).pathname).toBe('/news')
   })
 
   test('shows a document in the viewer of its engine', async () => {
     await page.evaluate(() => void window.open('/reference/settlements/documents/sp50.pdf'))
-    const hasViewer = (frame: Frame) =>
-      frame.evaluate(() => customElements.get('pdf-viewer') !== undefined).catch(() => false)
-    await expect.poll(() => Promise.all(page.frames().map(hasViewer)), { timeout: 20_000 }).toContain(true)
+    const viewer = await vi.waitUntil(() => page.frame({ url: /^chrome-extension:.*\.html$/ }), SLOW)
+    await expect.poll(() => viewer.evaluate(() => Boolean(customElements.get('pdf-viewer'))), SLOW).toBe(true)
     await page.goBack()
   })
 
@@ -135,19 +147,19 @@ describe('the running program', () => {
     const exit = exitOf(program)
     await page.close()
     expect(await exit).toBe(0)
-    await expect.poll(() => stillRunning(started)).toEqual([])
+    await expect.poll(() => stillRunning(started), SLOW).toEqual([])
   })
 
   test('opens the next time in the language that the user chose', async () => {
     ;({ program, page } = await startProgram(root))
+    await page.getByRole('link', { name: 'Neuigkeiten' }).first().waitFor()
     expect(new URL(page.url()).search).toBe('')
     expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
   })
 
   test('keeps its page when the data service dies, and logs that', async () => {
-    const service = descendants(program.pid!).find(({ command }) => command.includes('local-service.js'))!
-    process.kill(service.pid, 'SIGKILL')
-    await expect.poll(() => logOf(root)).toMatch(/Local service exited \w+; pages are unavailable/)
+    process.kill(localService(program)!.pid, 'SIGKILL')
+    await expect.poll(() => logOf(root), SLOW).toMatch(/Local service exited \w+; pages are unavailable/)
     await expect(page.goto(new URL('/news', page.url()).href)).rejects.toThrow('ERR_ABORTED')
     expect(await page.locator('.qvr-header-actions').isVisible()).toBe(true)
   })
@@ -155,20 +167,20 @@ describe('the running program', () => {
   test('logs a page whose process is gone', async () => {
     const devtools = await page.context().newCDPSession(page)
     devtools.send('Page.crash').catch(() => {})
-    await expect.poll(() => logOf(root)).toContain('Page process gone: crashed')
+    await expect.poll(() => logOf(root), SLOW).toContain('Page process gone: crashed')
   })
 })
 
 test('a program that is killed while it starts leaves no service behind', async () => {
   const root = mkdtempSync(join(tmpdir(), 'marlox-program-'))
   const program = startProcess(built, root)
-  await expect.poll(() => descendants(program.pid!)).not.toEqual([])
+  await vi.waitUntil(() => localService(program), SLOW)
   const started = descendants(program.pid!)
   const exit = exitOf(program)
   program.kill('SIGKILL')
   await exit
-  await expect.poll(() => stillRunning(started)).toEqual([])
-  rmSync(root, { recursive: true, force: true, maxRetries: 5 })
+  await expect.poll(() => stillRunning(started), SLOW).toEqual([])
+  await removeRoot(root)
 })
 
 describe('a changed release', () => {
@@ -187,9 +199,7 @@ describe('a changed release', () => {
     for (const folder of ['database', 'portal'])
       symlinkSync(join(built, 'site', folder), join(site, folder), 'junction')
   })
-  afterAll(() => {
-    for (const folder of [root, host]) rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
-  })
+  afterAll(() => Promise.all([root, host].map(removeRoot)))
 
   test('stays on trial when its home page is not the portal’s', async () => {
     const record = '[release]\ncurrent=0.3.0\nprevious=0.2.1\npending=1\n'
@@ -223,7 +233,7 @@ describe('a changed release', () => {
   })
 
   test('does not start on a damaged database', async () => {
-    rmSync(root, { recursive: true })
+    await removeRoot(root)
     rmSync(join(site, 'database'))
     mkdirSync(join(site, 'database'))
     writeFileSync(join(site, 'database/settlements.sqlite'), 'SQLite format 3')

@@ -27,8 +27,8 @@ import { bundleModule } from '../tools/build/bundle.ts'
 import { layOutInstallRoot } from '../tools/release/install-root.ts'
 import { makeRelease } from '../tools/release/release.ts'
 import { layOutRelease } from '../tools/release/release-tree.ts'
-import { runningProcesses } from './testing/processes.ts'
-import { exitOf, logOf, testEnvironment, windowOf } from './testing/running-program.ts'
+import { runningIn } from './testing/processes.ts'
+import { exitOf, logOf, SLOW, testEnvironment, windowOf } from './testing/running-program.ts'
 
 declare const marloxDesktop: DesktopBridge
 
@@ -38,8 +38,6 @@ vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 })
 const BASE = '/download/desktop/win-x64/'
 const GOOD = '90.0.0'
 const BROKEN = '91.0.0'
-/** A start digests a whole release, and the machine is busy with other tests. */
-const SLOW = { timeout: 120_000 }
 
 const { privateKey, publicKey } = generateKeyPairSync('ed25519', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
@@ -104,7 +102,7 @@ beforeAll(async () => {
 })
 
 /** After an update the program is nobody's child. */
-const installedProcesses = () => runningProcesses().filter(({ command }) => command.includes(folder))
+const installedProcesses = () => runningIn(folder)
 
 afterAll(async () => {
   for (const { pid } of installedProcesses()) {
@@ -127,7 +125,6 @@ async function versionAfter(action: () => unknown): Promise<string> {
   await action()
   await vi.waitUntil(() => starts().length > before, SLOW)
   page = await windowOf(root)
-  page.setDefaultTimeout(SLOW.timeout)
   return starts().at(-1)!.replace('Ready ', '')
 }
 
@@ -160,6 +157,8 @@ const isUntouched = () => record() === recordOf(first, first, 0) && !existsSync(
 /** The thickness of the first layer in the thermal calculator, opened without a link to a calculation. */
 async function openThickness() {
   await open('/calculators/heat-loss')
+  // The address gets its link once the calculation is open and stored.
+  await page.waitForURL(/[?&]c=/)
   const calculator = page.frameLocator('iframe').locator('.thermal-page:not([inert])')
   return calculator.getByLabel(/^Толщина: /).first()
 }
@@ -207,7 +206,10 @@ test('an update waits for the consent of every frame', async () => {
 })
 
 test('the new release starts by itself, proves itself, and holds the user’s draft', async () => {
-  await (await openThickness()).fill('137')
+  const thickness = await openThickness()
+  const untouched = page.url()
+  await thickness.fill('137')
+  await page.waitForURL(({ href }) => href !== untouched)
   await open('/access')
   const exit = exitOf(launcher)
   expect(await versionAfter(() => installButton().click())).toBe(GOOD)

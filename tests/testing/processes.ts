@@ -11,7 +11,7 @@ const WINDOWS_LIST =
   'Get-CimInstance Win32_Process | ForEach-Object { $_.ProcessId, $_.ParentProcessId, $_.CommandLine -join " " }'
 
 /** The processes that run now, as each system tells of them without any further package. */
-export function runningProcesses(): RunningProcess[] {
+function runningProcesses(): RunningProcess[] {
   return listing().flatMap(line => {
     const [, pid, parent, command = ''] = /^\s*(\d+)\s+(\d+)\s*(.*)/.exec(line) ?? []
     return pid ? { pid: Number(pid), parent: Number(parent), command } : []
@@ -24,6 +24,11 @@ export function descendants(pid: number): RunningProcess[] {
   const found = processes.filter(({ parent }) => parent === pid)
   for (const ancestor of found) found.push(...processes.filter(({ parent }) => parent === ancestor.pid))
   return found
+}
+
+/** The processes whose command line names a folder, whoever has started them. */
+export function runningIn(folder: string): RunningProcess[] {
+  return runningProcesses().filter(({ command }) => command.includes(folder))
 }
 
 /** Those of the processes that have not ended yet. */

@@ -6,6 +6,9 @@ import { chromium, type Page } from 'playwright-core'
 
 export const built = join(projectRoot, 'dist/app')
 
+/** The limit of a wait for the whole program, whose start digests its database on a machine busy with other tests. */
+export const SLOW = { timeout: 120_000 }
+
 /**
  * The environment of a program whose window is hidden, and open to the tests. `answers` are given, one after the other,
  * to its own dialogs.
@@ -48,6 +51,8 @@ export async function startProgram(
 export async function windowOf(root: string): Promise<Page> {
   const [port] = readFileSync(join(root, 'user-data/sessionData/DevToolsActivePort'), 'utf8').split('\n')
   // By default this second client would take the downloads away from the program.
-  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true })
-  return browser.contexts()[0]!.pages()[0]!
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true, ...SLOW })
+  const page = browser.contexts()[0]!.pages()[0]!
+  page.setDefaultTimeout(SLOW.timeout)
+  return page
 }
