@@ -6,13 +6,16 @@ import { projectRoot, run } from './project.ts'
 
 const folder = join(projectRoot, 'tools/bench')
 const named = process.argv.slice(2)
-const names = readdirSync(folder)
+const known = readdirSync(folder)
   .filter(file => file.endsWith('.ts'))
   .map(file => file.slice(0, -3))
-  .filter(name => named.length === 0 || named.includes(name))
+if (!named.every(name => known.includes(name))) {
+  console.error(`Name some of the benchmarks: ${known.join(', ')}`)
+  process.exit(1)
+}
 
 await build()
-for (const name of names) {
+for (const name of named.length > 0 ? named : known) {
   console.log(`\n${name}`)
   await run(process.execPath, [join(folder, `${name}.ts`)])
 }

@@ -22,6 +22,8 @@ const server = await createServer({
   root: join(projectRoot, 'apps', tool),
   // The reference reads its maps and documents from its own folder.
   ...(tool === 'settlement-reference' && { publicDir: runtimeReference }),
+  // A library that only a worker imports would be found late, and the page would start over under the hands.
+  optimizeDeps: { entries: ['index.html', 'src/**/*worker.ts'] },
   server: { open: hasDisplay(), proxy: { '/api/settlements': settlements.origin } },
 })
 await server.listen()
