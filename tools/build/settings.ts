@@ -9,6 +9,8 @@ export const pageSettings = {
   VITE_PORTAL_HOST: portalHost,
   VITE_SECOND_BRAND_HOST: environment.MARLOX_SECOND_BRAND_HOST ?? '',
   VITE_SUPPORT_ADDRESS: environment.MARLOX_SUPPORT_ADDRESS ?? '',
+  VITE_SIGN_IN_BASE: environment.VITE_SIGN_IN_BASE ?? '',
+  VITE_FONT_SERVICE: environment.VITE_FONT_SERVICE ?? '',
 }
 
 /** Settings as the pages read them, whatever environment files lie about. */
