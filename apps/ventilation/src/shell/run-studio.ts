@@ -4,6 +4,7 @@ import { loadShortcuts } from './keys/shortcuts.ts'
 import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
 import { startAutosave } from './storage/autosave.ts'
+import { writePartingCopy } from './storage/parting-copy.ts'
 import type { Studio } from './studio.ts'
 
 /** Starts everything that goes on while the studio is shown, and gives the function that ends it. */
@@ -38,10 +39,15 @@ function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
   const unsubscribe = editor.subscribe(({ saveState }) => {
     if (saveState !== 'saved' && screen.getState().freshFromFile) screen.setState({ freshFromFile: false })
   })
-  window.addEventListener('pagehide', autosave.flush)
+  function leave() {
+    const { project, saveState } = editor.getState()
+    if (saveState !== 'saved') writePartingCopy(project)
+    autosave.flush()
+  }
+  window.addEventListener('pagehide', leave)
   return () => {
     unsubscribe()
-    window.removeEventListener('pagehide', autosave.flush)
+    window.removeEventListener('pagehide', leave)
     autosave.stop()
   }
 }

@@ -5,13 +5,12 @@ import {
   type ProjectFile,
 } from '@marlox/ventilation-core'
 import { Dexie, type Table } from 'dexie'
+import { type DatedProject, dropPartingCopy, readPartingCopy } from './parting-copy.ts'
 
 const DRAFT_ID = 'local-draft'
 
-interface DraftRecord {
+interface DraftRecord extends DatedProject {
   id: string
-  project: ProjectFile
-  updatedAt: string
 }
 
 const database = new Dexie('luftaro-v1')
@@ -29,9 +28,11 @@ export class DraftStore {
       const record = await drafts.get(DRAFT_ID)
       const loaded = record && loadProject(record.project)
       this.#replaceable = true
-      // The draft is good whether or not its repair can be stored.
-      if (loaded?.removedCount) await this.saveLocalDraft(loaded.project).catch(() => {})
-      return loaded?.project
+      const mended = readPartingCopy(record) ?? (loaded?.removedCount ? loaded.project : undefined)
+      // The draft is good whether or not its mending can be stored.
+      if (mended) await this.saveLocalDraft(mended).then(dropPartingCopy, () => {})
+      else dropPartingCopy()
+      return mended ?? loaded?.project
     } catch {
       return undefined
     }

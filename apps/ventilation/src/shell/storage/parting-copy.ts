@@ -1,0 +1,39 @@
+import { readStored, removeStored, writeStored } from '@marlox/ui'
+import { loadProject, type ProjectFile } from '@marlox/ventilation-core'
+
+const KEY = 'luftaro.parting-draft.v1'
+
+export interface DatedProject {
+  project: ProjectFile
+  updatedAt: string
+}
+
+/**
+ * The browser may drop a database write of a page that is being left, but not one to the page's storage. That has
+ * no room for pictures, so an empty address stands for each.
+ */
+export function writePartingCopy(project: ProjectFile): void {
+  const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: underlay.dataUrl && '' }))
+  const copy: DatedProject = { project: { ...project, underlays }, updatedAt: new Date().toISOString() }
+  writeStored(KEY, JSON.stringify(copy))
+}
+
+/** The copy with the draft's pictures, if it is the newer of the two and can be made whole. */
+export function readPartingCopy(draft: DatedProject | undefined): ProjectFile | undefined {
+  const text = readStored(KEY)
+  if (!text) return undefined
+  try {
+    const { project, updatedAt }: DatedProject = JSON.parse(text)
+    if (draft && draft.updatedAt >= updatedAt) return undefined
+    const pictures = new Map(draft?.project.underlays.map(({ id, dataUrl }) => [id, dataUrl]))
+    if (project.underlays.some(({ id, dataUrl }) => dataUrl === '' && !pictures.get(id))) return undefined
+    const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: pictures.get(underlay.id) }))
+    return loadProject({ ...project, underlays }).project
+  } catch {
+    return undefined
+  }
+}
+
+export function dropPartingCopy(): void {
+  removeStored(KEY)
+}
