@@ -112,6 +112,20 @@ describe('the underlays in the scene', () => {
     expect([freed.length, layer.group.children.length]).toEqual([1, 1])
   })
 
+  it('keeps its picture when it gets another size', () => {
+    const { layer, arrivals } = layerWithPlan()
+    const picture = new Texture()
+    arrivals[0]!(picture)
+    layer.sync([{ ...plan, selected: true }])
+    const shapes = meshesOf(layer.group).map(({ geometry }) => geometry)
+    const freed = watchFreeing(picture, ...shapes)
+    layer.sync([{ ...plan, selected: true, width: 5 }])
+    const [resized] = meshesOf(layer.group)
+    expect(planBounds(resized!)).toEqual([-6, 1, 1, 6])
+    expect(resized!.material.map).toBe(picture)
+    expect(freed).toEqual(shapes)
+  })
+
   it('shows the picture that belongs to it, and frees one that comes too late', () => {
     const { layer, arrivals } = layerWithPlan()
     const [late, current] = [new Texture(), new Texture()]

@@ -57,14 +57,14 @@ export class UnderlayLayer {
   sync(underlays: readonly UnderlayView[]): void {
     const wanted = new Map(underlays.map(underlay => [underlay.id, underlay]))
     for (const [id, entry] of this.#underlays) {
-      const underlay = wanted.get(id)
-      if (underlay?.source === entry.source && geometryKey(underlay) === entry.geometryKey) continue
+      if (wanted.get(id)?.source === entry.source) continue
       this.#disposeUnderlayEntry(entry)
       this.#underlays.delete(id)
     }
     for (const underlay of underlays) {
       const entry = this.#underlays.get(underlay.id) ?? this.#create(underlay)
       const { mesh } = entry
+      if (entry.geometryKey !== geometryKey(underlay)) this.#resize(entry, underlay)
       mesh.position.copy(modelToScene({ ...underlay.position, z: underlay.position.z - SINK_M }))
       mesh.rotation.y = toRadians(underlay.rotationDeg)
       mesh.updateMatrixWorld()
@@ -83,9 +83,9 @@ export class UnderlayLayer {
   }
 
   #create(underlay: UnderlayView): Entry {
-    const { id, source, width, height } = underlay
+    const { id, source } = underlay
     const mesh = new Mesh(
-      new PlaneGeometry(width, height).translate(width / 2, height / 2, 0).rotateX(-Math.PI / 2),
+      createPlane(underlay),
       new MeshBasicMaterial({
         transparent: true,
         depthWrite: false,
@@ -113,10 +113,22 @@ export class UnderlayLayer {
     return entry
   }
 
+  /** The picture stays: a plan of 8000 pixels takes seconds to decode, and its size changes with each typed digit. */
+  #resize(entry: Entry, underlay: UnderlayView): void {
+    entry.mesh.geometry.dispose()
+    entry.mesh.geometry = createPlane(underlay)
+    entry.geometryKey = geometryKey(underlay)
+    this.#dropOutline(entry)
+  }
+
+  #dropOutline(entry: Entry): void {
+    this.#free(entry.outline)
+    entry.outline = undefined
+  }
+
   #updateOutline(entry: Entry, underlay: UnderlayView): void {
     if (!underlay.selected && !underlay.hovered) {
-      this.#free(entry.outline)
-      entry.outline = undefined
+      this.#dropOutline(entry)
       return
     }
     if (!entry.outline) {
@@ -142,6 +154,10 @@ export class UnderlayLayer {
 
 function geometryKey({ width, height }: UnderlayView): string {
   return `${width}:${height}`
+}
+
+function createPlane({ width, height }: UnderlayView): PlaneGeometry {
+  return new PlaneGeometry(width, height).translate(width / 2, height / 2, 0).rotateX(-Math.PI / 2)
 }
 
 function createOutline({ width, height }: UnderlayView): Object3D {
