@@ -26,7 +26,7 @@ export * from './building/walls/clearances.ts'
 export * from './building/walls/draw-wall.ts'
 export { resultsBySegment } from './calculation/duct-measures.ts'
 export { detectFittings } from './calculation/fittings.ts'
-export { calculateProject } from './calculation/network.ts'
+export { calculateProject, exceedsVelocityLimit } from './calculation/network.ts'
 export {
   type CalculationReply,
   type CalculationRequest,

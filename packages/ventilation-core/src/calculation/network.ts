@@ -13,6 +13,10 @@ const PRESSURE_RESERVE_PA = 80
 const NOISY_VELOCITY_MS = 8
 const VELOCITY_TOLERANCE_MS = 1e-6
 
+export function exceedsVelocityLimit({ velocityMs }: SegmentResult, scenario: CalculationScenario): boolean {
+  return velocityMs > scenario.maxVelocityMs + VELOCITY_TOLERANCE_MS
+}
+
 /** Flows, sections, losses, fans and materials. A fault of the network is a diagnostic, never an exception. */
 export function calculateProject(project: ProjectFile): CalculationResult {
   const scenario = activeScenario(project)
@@ -22,7 +26,7 @@ export function calculateProject(project: ProjectFile): CalculationResult {
 
   const segmentResults = project.segments.map(segment => {
     const result = calculateSegment(project, segment, flows.get(segment.id) ?? 0, scenario)
-    if (segment.sizeMode === 'fixed' && result.velocityMs > scenario.maxVelocityMs + VELOCITY_TOLERANCE_MS) {
+    if (segment.sizeMode === 'fixed' && exceedsVelocityLimit(result, scenario)) {
       diagnostics.push(fixedVelocityDiagnostic(segment))
     }
     if (result.frictionPaM > scenario.maxFrictionPaM)

@@ -1,7 +1,9 @@
 import { classNames } from '@marlox/ui'
 import {
+  activeScenario,
   type CalculationResult,
   type Clash,
+  exceedsVelocityLimit,
   type FanResult,
   type NetworkDiagnostic,
   shortId,
@@ -52,10 +54,15 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
   )
 }
 
-/** A network that is calculated but cannot be mounted must not look finished. */
+/**
+ * A network that is calculated but cannot be mounted must not look finished, nor one whose air is too fast: only a
+ * fixed duct makes that an error.
+ */
 function Status({ result, clashing }: { result: CalculationResult; clashing: boolean }) {
   const { converged, iterations, createdAt } = result
-  const tone = !converged ? 'is-risk' : clashing ? 'is-warning' : 'is-pass'
+  const scenario = useEditor(state => activeScenario(state.project))
+  const tooFast = result.segmentResults.some(duct => exceedsVelocityLimit(duct, scenario))
+  const tone = !converged ? 'is-risk' : clashing || tooFast ? 'is-warning' : 'is-pass'
   const Icon = tone === 'is-pass' ? CircleCheck : TriangleAlert
   const time = new Date(createdAt).toLocaleTimeString('ru-RU', { hour: '2-digit', minute: '2-digit' })
   return (
@@ -64,6 +71,7 @@ function Status({ result, clashing }: { result: CalculationResult; clashing: boo
       <h2>{converged ? 'Расчёт выполнен' : 'Нужны исправления'}</h2>
       <p>
         {iterations} итерац. · {time}
+        {tooFast && ' · скорость выше допустимой'}
         {clashing && ' · есть коллизии'}
       </p>
     </div>
