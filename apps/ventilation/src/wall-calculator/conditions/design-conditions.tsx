@@ -39,6 +39,8 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
         ))}
         <WallNumberField
           label="Отопительный период, сут"
+          min={0}
+          max={366}
           value={input.climate.heatingPeriodDays}
           onChange={heatingPeriodDays => changeClimate({ heatingPeriodDays })}
         />

@@ -34,6 +34,7 @@ export function MonthlyClimate({ input, setInput }: InputProps) {
               <NumberInput
                 label={`${name}, парциальное давление`}
                 min={0}
+                invalid={(input.climate.monthlyVaporPressureHpa?.[month] ?? 0) < 0}
                 {...cell('monthlyVaporPressureHpa', month)}
               />
             </td>
