@@ -15,13 +15,14 @@ import {
   reloadStudio,
   savedProject,
   sidePanel,
+  waitForToast,
 } from './testing/studio-page.ts'
 
-/** Drawn in software, a plan of 8000 pixels holds the page for seconds each time its texture is made. */
+/** On a busy machine a plan of 8000 pixels holds the page for many seconds. */
 const PATIENCE = { timeout: 90_000 }
 
 test('a designer goes from a PDF plan to the exported calculation, and finds the work again', async () => {
-  const studio = await openStudioPage()
+  const studio = await openStudioPage('unpainted')
   onTestFinished(studio.close)
   await studio.page.setViewportSize({ width: 1250, height: 720 })
   const page = await studio.open()
@@ -41,6 +42,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await chooseFile(page, plan, () => button(page, 'Подложка').click())
   await button(page.getByRole('dialog'), '2').click()
   await button(page, 'Импортировать').click()
+  await waitForToast(page, 'Страница 2 из 2 добавлена')
   await panel.getByRole('heading', { name: 'План.pdf · стр. 2' }).waitFor()
   await rightClick([1, 6])
   await page.getByRole('menuitem', { name: 'Задать масштаб' }).click()
@@ -91,6 +93,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   ] as const) {
     await showTab('Сети')
     await button(page, 'Добавить сеть').click()
+    await waitForToast(page, 'Создана сеть')
     await showTab('Свойства')
     await keyboard.press('u')
     await click([-6, y])

@@ -3,11 +3,23 @@ import { openToolPage, type ToolPage } from '@marlox/testing'
 import type { ProjectFile } from '@marlox/ventilation-core'
 import type { Locator, Page } from 'playwright-core'
 
-/** The tests' browser draws the model in software: a test that doesn't look at it is quicker without WebGL. */
-export async function openStudioPage({ webgl = true } = {}): Promise<ToolPage> {
+/**
+ * The tests' browser draws the model in software, which takes most of a test's time. One that only points at the
+ * model leaves it `unpainted`, and one that keeps to the panels has the viewport `absent`.
+ */
+export async function openStudioPage(
+  model: 'painted' | 'unpainted' | 'absent' = 'painted',
+): Promise<ToolPage> {
   const studio = await openToolPage('apps/ventilation', waitForStudio)
-  if (!webgl) await studio.page.addInitScript(withoutWebgl)
+  if (model !== 'painted')
+    await studio.page.addInitScript(model === 'absent' ? withoutWebgl : withoutPainting)
   return studio
+}
+
+function withoutPainting(): void {
+  const drawing = ['clear', 'drawArrays', 'drawElements', 'drawElementsInstanced'] as const
+  const texturing = ['texStorage2D', 'texSubImage2D', 'generateMipmap'] as const
+  for (const call of [...drawing, ...texturing]) WebGL2RenderingContext.prototype[call] = () => {}
 }
 
 function withoutWebgl(): void {
@@ -18,8 +30,21 @@ function withoutWebgl(): void {
 }
 
 /** Until the draft has been read and the studio takes input. */
-export function waitForStudio(page: Page): Promise<void> {
-  return page.locator('.studio:not([inert])').waitFor()
+export async function waitForStudio(page: Page): Promise<void> {
+  await page.locator('.studio:not([inert])').waitFor()
+  await page.evaluate(noteToasts)
+}
+
+declare const shownToasts: string[]
+
+/** On a busy machine a toast may come and go between two looks at the page. */
+function noteToasts(): void {
+  Object.assign(window, { shownToasts: [] })
+  const note = ({ target, newState }: ToggleEvent) => {
+    const toast = (target as Element).querySelector('[role="alert"]')
+    if (toast && newState === 'open') shownToasts.push(toast.textContent)
+  }
+  document.addEventListener('beforetoggle', note, { capture: true })
 }
 
 export async function reloadStudio(page: Page): Promise<void> {
@@ -39,13 +64,26 @@ export function sidePanel(page: Page): Locator {
   return page.getByRole('complementary')
 }
 
-export function waitForToast(page: Page, text: string): Promise<void> {
-  return page.getByRole('alert').getByText(text).waitFor()
+/** Until a toast has said this since the last one that was waited for. It is closed, or it would cover the view. */
+export async function waitForToast(page: Page, text: string): Promise<void> {
+  await page.waitForFunction(
+    text => {
+      const index = shownToasts.findIndex(shown => shown.includes(text))
+      if (index < 0) return false
+      shownToasts.splice(0, index + 1)
+      document.querySelector<HTMLElement>(':popover-open [role="alert"] button')?.click()
+      return true
+    },
+    text,
+    { polling: 50 },
+  )
 }
 
 export async function chooseFromMenu(page: Page, item: string): Promise<void> {
   await button(page, 'Меню проекта').click()
   await page.getByRole('menuitem', { name: item }).click()
+  // It keeps the keys until it is gone.
+  await page.getByRole('menu').waitFor({ state: 'hidden' })
 }
 
 interface ChosenFile {
@@ -82,6 +120,7 @@ export async function downloaded(
 /** The project as the studio saves it to a file now. */
 export async function savedProject(page: Page): Promise<ProjectFile> {
   const { bytes } = await downloaded(page, () => chooseFromMenu(page, 'Сохранить файл проекта'))
+  await waitForToast(page, 'Файл проекта сохранён')
   return JSON.parse(bytes.toString())
 }
 

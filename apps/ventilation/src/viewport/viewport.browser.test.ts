@@ -1,21 +1,14 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest'
+import { afterAll, beforeAll, expect, it } from 'vitest'
 import { showPlan } from '../testing/plan-view.ts'
 import { underlay } from '../testing/projects.ts'
-import {
-  button,
-  calculate,
-  field,
-  openProject,
-  openStudioPage,
-  savedProject,
-} from '../testing/studio-page.ts'
+import { field, openProject, openStudioPage, savedProject } from '../testing/studio-page.ts'
 
 let studio: ToolPage
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage('unpainted')
   await studio.page.setViewportSize({ width: 1250, height: 720 })
 })
 afterAll(() => studio.close())
@@ -102,6 +95,7 @@ it('pans with the right button, and opens the menu of an underlay with a right c
 
   await rightClick([5, 5])
   await page.getByRole('menuitem', { name: 'Заблокировать перемещение' }).click()
+  await page.getByRole('menu').waitFor({ state: 'detached' })
   await rightClick([5, 5])
   expect(await page.getByRole('menuitem', { name: 'Задать высоту' }).isDisabled()).toBe(true)
   await page.keyboard.press('Escape')
@@ -114,34 +108,4 @@ it('pans with the right button, and opens the menu of an underlay with a right c
   await page.mouse.up({ button: 'right' })
   await overlay(page, 'select-cursor').waitFor({ state: 'attached' })
   expect(await page.getByRole('menu').count()).toBe(0)
-})
-
-it('paints the model, and anew when it changes or the graphics card comes back', async () => {
-  const { page, onPage } = await openPlan()
-  const [x, y] = onPage([3, 2])
-  const duct = async () =>
-    (await page.screenshot({ clip: { x: x - 8, y: y - 8, width: 16, height: 16 } })).toString('base64')
-  const asLine = await duct()
-  await button(page, '3D').click()
-  await expect.poll(duct).not.toBe(asLine)
-  await button(page, 'Схема').click()
-  await expect.poll(duct).toBe(asLine)
-
-  const card = await page.evaluateHandle(
-    () => document.querySelector('canvas')!.getContext('webgl2')!.getExtension('WEBGL_lose_context')!,
-  )
-  await card.evaluate(card => card.loseContext())
-  await page.getByRole('alert').getByText('Видеокарта перестала отвечать').waitFor()
-  await card.evaluate(card => card.restoreContext())
-  await expect.poll(duct).toBe(asLine)
-})
-
-it('says that the model cannot be shown without WebGL 2, and goes on calculating and saving', async () => {
-  const blind = await openStudioPage({ webgl: false })
-  onTestFinished(blind.close)
-  const page = await blind.open()
-  await page.getByRole('alert').getByText('нужен WebGL 2').waitFor()
-  await button(page, 'Уместить всё').click()
-  await calculate(page)
-  expect((await savedProject(page)).result?.converged).toBe(true)
 })

@@ -4,18 +4,17 @@ import { DRAFT_KEY, draftConstruction, RECENT_CLIMATES_KEY, serializeDraft } fro
 import { conducting, layer, wall } from '@marlox/thermal-core/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { passFrame } from '../testing/plan-view.ts'
 import { button, downloaded, field } from '../testing/studio-page.ts'
 import { layerCard, lookUp, summary } from './testing/calculator-form.ts'
 
 let tool: ToolPage
 let page: Page
 
-const twoFrames = (shown: Page) =>
-  shown.evaluate(() => new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))))
-
+/** Until it has a draft: the form writes none before it has read the stored one, which replaces what was typed. */
 async function waitForForm(shown: Page) {
   await button(shown, 'Скачать PDF').waitFor()
-  await twoFrames(shown)
+  await shown.waitForFunction(key => localStorage.getItem(key)?.startsWith('{'), DRAFT_KEY)
 }
 
 beforeAll(async () => {
@@ -24,7 +23,6 @@ beforeAll(async () => {
 afterAll(() => tool.close())
 beforeEach(async () => {
   page = await tool.open()
-  await expect.poll(draft).toBeDefined()
 })
 
 const stored = (key: string) => page.evaluate(name => localStorage.getItem(name), key)
@@ -32,8 +30,11 @@ const draft = async () => draftConstruction(await stored(DRAFT_KEY))
 const options = () => page.locator('.ui-search-panel:popover-open [role=option] > b').allTextContents()
 
 async function reloadWith(key: string, text: string) {
+  // An open form could write over it.
+  await page.goto(`${tool.site}empty`)
+  await page.evaluate(() => localStorage.clear())
   await page.evaluate(entry => localStorage.setItem(entry.key, entry.text), { key, text })
-  await page.reload()
+  await page.goto(tool.address)
   await waitForForm(page)
 }
 
@@ -76,11 +77,12 @@ test('only a sound wall is green, and an error leaves its last figures without t
   expect(await page.locator('.ui-tone-pass').count()).toBe(0)
   await layerCard(page, 4).getByLabel('Учитывать слой').uncheck()
   await field(layerCard(page, 3), 'Толщина').fill('150')
-  await twoFrames(page)
-  expect(await page.locator('.ui-tone-pass').count()).toBe(1)
+  await page.locator('.ui-tone-pass').waitFor()
+  // A result is kept as the last valid one once it has stood for a frame.
+  await passFrame(page)
   await field(layerCard(page, 3), 'Толщина').fill('')
   await layerCard(page, 3).getByText('Проверьте толщину слоя «Минеральная вата».').waitFor()
-  expect(await summary(page)).toMatch(/^Показан предыдущий расчёт.*5,26 м²·К\/Вт.*465 мм/)
+  await expect.poll(() => summary(page)).toMatch(/^Показан предыдущий расчёт.*5,26 м²·К\/Вт.*465 мм/)
   expect(await page.locator('.ui-tone-pass').count()).toBe(0)
   expect(await button(page, 'Скачать PDF').isDisabled()).toBe(true)
   expect(await accessibilityFaults(page)).toEqual([])
@@ -135,7 +137,7 @@ test("the thermal calculator's draft stays one that it can open", async () => {
   const roof = { name: 'Кровля', layers: [layer('wool', 200, conducting(0.04))] }
   const theirs = { ...wall([logs], { areaM2: Number.NaN, constructions: { roof } }), later: 'field' }
   await reloadWith(DRAFT_KEY, serializeDraft(theirs))
-  await expect.poll(() => field(page, 'Населённый пункт').inputValue()).toBe('Москва, Московская область')
+  await expect.poll(() => field(layerCard(page, 1), 'Толщина').inputValue()).toBe('240')
   await field(page, 'Название расчёта').fill('Сруб')
   await expect.poll(draft).toEqual({ ...theirs, name: 'Сруб' })
   await field(page, 'Тип конструкции').selectOption('roof')

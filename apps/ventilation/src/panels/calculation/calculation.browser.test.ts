@@ -20,7 +20,7 @@ import {
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage({ webgl: false })
+  studio = await openStudioPage('absent')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {
@@ -42,7 +42,7 @@ function spoilPageCalculation() {
 test('the worker calculates, the result is shown and exported, and an edit takes it away', async () => {
   await spoilPageCalculation()
   await calculate(page)
-  await page.getByText('Расчёт выполнен').waitFor()
+  await page.locator('.is-pass').getByText('Расчёт выполнен').waitFor()
   expect((await figures()).slice(0, 3)).toEqual(['1944 м³/ч', '97 Па', '46 %'])
   expect(await accessibilityFaults(page)).toEqual([])
 
@@ -108,6 +108,15 @@ test('a file that was calculated opens on its result, with the first of its clas
   const status = sidePanel(page).getByRole('status')
   expect(await status.textContent()).toMatch(/Расчёт выполнен.*есть коллизии/)
   expect(await status.getAttribute('class')).not.toContain('is-pass')
+})
+
+test('ducts that are checked and found too fast are not green', async () => {
+  const status = sidePanel(page).getByRole('status')
+  await button(page, 'Расчёт').click()
+  await sidePanel(page).getByText('Поверка', { exact: true }).click()
+  await calculate(page)
+  expect(await status.textContent()).toMatch(/Расчёт выполнен.*скорость выше допустимой/)
+  expect(await status.getAttribute('class')).toContain('is-warning')
 })
 
 test('an agent calculates the project with limits of its own', async () => {

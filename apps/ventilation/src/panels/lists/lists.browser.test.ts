@@ -6,7 +6,7 @@ import { button, field, openStudioPage, savedProject, waitForToast } from '../..
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage({ webgl: false })
+  studio = await openStudioPage('absent')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {

@@ -17,7 +17,7 @@ import {
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage('unpainted')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {
@@ -62,6 +62,8 @@ test('a wall with windows can be given a height through the refused ones on the 
   expect([await retype('Высота', '2750'), await retype('Высота', '900')]).toEqual(['2750', '2750'])
   await retype('Масса 1 м²', '250')
   expect(await sidePanel(page).getByRole('definition').allTextContents()).toEqual(['687.5 кг/м', '11000 кг'])
+  // The hint would go by the clock, on a busy machine before it is seen.
+  await page.evaluate('performance.now = (now => () => now)(performance.now())')
   await button(page, 'Удалить стену').click({ force: true })
   await page.getByText('Перемещение и удаление стен доступны в режиме редактирования').waitFor()
 

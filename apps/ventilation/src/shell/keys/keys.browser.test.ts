@@ -7,7 +7,7 @@ import { button, field, openStudioPage, reloadStudio, savedProject } from '../..
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage('unpainted')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {

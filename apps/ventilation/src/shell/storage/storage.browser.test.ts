@@ -1,7 +1,7 @@
 import type { ToolPage } from '@marlox/testing'
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { PIXEL_PNG, underlay, walledOffice } from '../../testing/projects.ts'
 import {
   button,
@@ -23,7 +23,7 @@ const DEFAULT_NAME = createDefaultProject().name
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage({ webgl: false })
+  studio = await openStudioPage('absent')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {
@@ -48,14 +48,17 @@ function storedDrafts(project?: object): Promise<{ id: string; project: ProjectF
   }, project)
 }
 
-async function closeToast(text: string) {
-  await waitForToast(page, text)
-  // It may have gone by itself.
-  await page.evaluate(() => document.querySelector<HTMLElement>('[role="alert"] button')?.click())
+function refuseDatabaseWrites() {
+  return page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('The disk is full', 'QuotaExceededError')
+    }
+  })
 }
 
 describe('the draft', () => {
-  test('holds a change that was made the moment before leaving', async () => {
+  test('holds a change that was made the moment before leaving, even if the last write is dropped', async () => {
+    await openProject(page, { ...createDefaultProject(), underlays: [underlay('plan')] })
     await projectName().fill('Склад')
     await page.getByText('Сохранено локально').waitFor()
     // However slow the machine, no timer comes before the leaving.
@@ -64,11 +67,38 @@ describe('the draft', () => {
     await reloadStudio(page)
     expect(await projectName().inputValue()).toBe('Склад № 2')
     expect(await button(page, 'Отменить').isDisabled()).toBe(true)
+
+    await refuseDatabaseWrites()
+    await projectName().fill('Склад № 3')
+    await reloadStudio(page)
+    expect(await projectName().inputValue()).toBe('Склад № 3')
+    expect(await storedDrafts()).toMatchObject([
+      { project: { name: 'Склад № 3', underlays: [underlay('plan')] } },
+    ])
+  })
+
+  test('is not given up for a parting copy that is older, lacks a picture or cannot be read', async () => {
+    const project = { ...createDefaultProject(), name: 'Копия' }
+    const copies = [
+      { project, updatedAt: '2025-01-01' },
+      { project: { ...project, underlays: [underlay('plan', { dataUrl: '' })] }, updatedAt: '2027-01-01' },
+      { project: { ...project, nodes: 1 }, updatedAt: '2027-01-01' },
+    ]
+    await storedDrafts({ ...project, name: 'Черновик' })
+    for (const copy of copies) {
+      await page.evaluate(
+        text => localStorage.setItem('luftaro.parting-draft.v1', text),
+        JSON.stringify(copy),
+      )
+      await reloadStudio(page)
+      expect(await projectName().inputValue()).toBe('Черновик')
+    }
   })
 
   test('is waited for: no key and no field works before it is read', async () => {
     await storedDrafts({ ...createDefaultProject(), name: 'Черновик' })
     const holder = await page.context().newPage()
+    onTestFinished(() => holder.close())
     await holder.goto(`${studio.site}empty`)
     await holder.evaluate(async () => {
       const opening = indexedDB.open('luftaro-v1')
@@ -76,6 +106,8 @@ describe('the draft', () => {
       const drafts = opening.result.transaction('drafts', 'readwrite').objectStore('drafts')
       const hold = () => drafts.count().addEventListener('success', hold)
       hold()
+      // Its first answer tells that the table is held.
+      await new Promise(resolve => drafts.count().addEventListener('success', resolve))
     })
     await page.reload()
     await projectName().focus()
@@ -120,11 +152,7 @@ describe('the draft', () => {
   })
 
   test('that cannot be written is not called saved', async () => {
-    await page.evaluate(() => {
-      IDBObjectStore.prototype.put = () => {
-        throw new DOMException('The disk is full', 'QuotaExceededError')
-      }
-    })
+    await refuseDatabaseWrites()
     await projectName().fill('Склад')
     await waitForToast(page, 'Не удалось сохранить черновик')
     await page.getByText('Есть изменения').waitFor()
@@ -161,7 +189,7 @@ describe('a project file', () => {
     ]
     for (const text of ['{', ...damaged.map(document => JSON.stringify(document))]) {
       await chooseProjectFile(page, text)
-      await closeToast(DAMAGED)
+      await waitForToast(page, DAMAGED)
       expect(await projectName().inputValue()).toBe(DEFAULT_NAME)
     }
     await openProject(page, inCloud('../plan'))

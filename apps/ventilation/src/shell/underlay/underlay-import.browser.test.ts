@@ -17,7 +17,7 @@ import {
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage({ webgl: false })
+  studio = await openStudioPage('absent')
 })
 afterAll(() => studio.close())
 beforeEach(async () => {
@@ -50,7 +50,8 @@ test('the chosen page of a PDF becomes a selected picture of 8000 pixels on the 
   await page.keyboard.press('Escape')
   expect(await button(dialog, 'Импортируем…').isDisabled()).toBe(true)
   await goOn.evaluate(resolve => resolve())
-  await page.getByText('Страница 2 из 3 добавлена').waitFor({ timeout: 40_000 })
+  await dialog.waitFor({ state: 'hidden', timeout: 40_000 })
+  await waitForToast(page, 'Страница 2 из 3 добавлена')
 
   expect(await field(page, 'Высота').inputValue()).toBe('14152')
   const [plan] = (await savedProject(page)).underlays

@@ -21,7 +21,7 @@ import { wallCalculation } from '../../wall-calculator/wall-calculation.ts'
 let studio: ToolPage
 let page: Page
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage('unpainted')
 })
 afterAll(() => studio?.close())
 beforeEach(async () => {

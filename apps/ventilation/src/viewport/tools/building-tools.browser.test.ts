@@ -7,7 +7,7 @@ import { at, near } from '../testing/desk.ts'
 
 let studio: ToolPage
 beforeAll(async () => {
-  studio = await openStudioPage()
+  studio = await openStudioPage('unpainted')
 })
 afterAll(() => studio.close())
 
