@@ -3,6 +3,7 @@ import { pdfDocument, pdfPageTexts } from '@marlox/testing/pdf'
 import { type ProjectFile, wholeMm } from '@marlox/ventilation-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { showIsometry } from './testing/isometric-view.ts'
+import { allowForBusyMachine } from './testing/patience.ts'
 import { showPlan } from './testing/plan-view.ts'
 import {
   button,
@@ -18,15 +19,13 @@ import {
   waitForToast,
 } from './testing/studio-page.ts'
 
-/** On a busy machine a plan of 8000 pixels holds the page for many seconds. */
-const PATIENCE = { timeout: 90_000 }
+allowForBusyMachine()
 
 test('a designer goes from a PDF plan to the exported calculation, and finds the work again', async () => {
   const studio = await openStudioPage('unpainted')
   onTestFinished(studio.close)
   await studio.page.setViewportSize({ width: 1250, height: 720 })
   const page = await studio.open()
-  page.setDefaultTimeout(PATIENCE.timeout)
   const { keyboard } = page
   const { click, hover, rightClick } = await showPlan(page)
   const panel = sidePanel(page)
@@ -49,7 +48,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await click([1, 6])
   await click([5, 6])
   await enter('2000')
-  await expect.poll(() => field(page, 'Ширина').inputValue(), PATIENCE).toBe('5000')
+  await expect.poll(() => field(page, 'Ширина').inputValue()).toBe('5000')
 
   // Four walls, the last closed by pointing.
   await keyboard.press('w')
@@ -69,16 +68,16 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   const measured = () => page.locator('[data-measurement-field]').getAttribute('aria-label')
   await keyboard.press('d')
   await space.hover([0, 0, 0])
-  await expect.poll(measured, PATIENCE).toMatch(/^Размер/)
+  await expect.poll(measured).toMatch(/^Размер/)
   await enter('1500;1400')
   await space.hover([-8.125, 5, 1])
-  await expect.poll(measured, PATIENCE).toMatch(/^Положение окна/)
+  await expect.poll(measured).toMatch(/^Положение окна/)
   await enter('1000;900')
   await keyboard.press('m')
   await space.click([-8, 5.4, 1.6])
   await keyboard.press('Control')
   await space.hover([-8.125, 2, 1])
-  await expect.poll(measured, PATIENCE).toMatch(/^Копия окна/)
+  await expect.poll(measured).toMatch(/^Копия окна/)
   await enter('3000;900')
   await keyboard.press('Escape')
 
@@ -161,7 +160,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
   await reloadStudio(page)
   await panel.getByText('Нужны исправления').waitFor()
   expect(await savedProject(page)).toEqual({ ...opened, name: 'Склад', updatedAt: expect.any(String) })
-}, 360_000)
+})
 
 /** What was drawn on top of the project that the studio starts with. */
 function outline({ building, floors, nodes }: ProjectFile) {

@@ -1,6 +1,7 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { allowForBusyMachine } from '../../testing/patience.ts'
 import { showPlan } from '../../testing/plan-view.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import {
@@ -13,6 +14,8 @@ import {
   sidePanel,
   waitForToast,
 } from '../../testing/studio-page.ts'
+
+allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

@@ -3,6 +3,7 @@ import { pdfDocument } from '@marlox/testing/pdf'
 import { createDefaultProject } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { allowForBusyMachine } from '../../testing/patience.ts'
 import { PIXEL_PNG } from '../../testing/projects.ts'
 import {
   button,
@@ -13,6 +14,8 @@ import {
   savedProject,
   waitForToast,
 } from '../../testing/studio-page.ts'
+
+allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page
@@ -50,7 +53,7 @@ test('the chosen page of a PDF becomes a selected picture of 8000 pixels on the 
   await page.keyboard.press('Escape')
   expect(await button(dialog, 'Импортируем…').isDisabled()).toBe(true)
   await goOn.evaluate(resolve => resolve())
-  await dialog.waitFor({ state: 'hidden', timeout: 40_000 })
+  await dialog.waitFor({ state: 'hidden' })
   await waitForToast(page, 'Страница 2 из 3 добавлена')
 
   expect(await field(page, 'Высота').inputValue()).toBe('14152')
@@ -71,7 +74,7 @@ test('the chosen page of a PDF becomes a selected picture of 8000 pixels on the 
   }, plan!.dataUrl!)
   expect(picture).toEqual({ size: [5653, 8000], paper: 255, square: 0 })
   await expect.poll(() => page.workers()).toEqual([])
-}, 60_000)
+})
 
 test('an image is added each time it is chosen, and what cannot be read is not', async () => {
   await choose('plan.pdf', 'text/plain', pdfDocument(1))

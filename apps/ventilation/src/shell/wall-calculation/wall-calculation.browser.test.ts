@@ -3,6 +3,7 @@ import type { EnvelopeInput } from '@marlox/thermal-core'
 import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { allowForBusyMachine } from '../../testing/patience.ts'
 import { showPlan } from '../../testing/plan-view.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import {
@@ -17,6 +18,8 @@ import { calculateWallEnvelope } from '../../wall-calculator/engine/calculate-wa
 import { defaultWallInput } from '../../wall-calculator/reference/default-input.ts'
 import { layerCard, lookUp, summary } from '../../wall-calculator/testing/calculator-form.ts'
 import { wallCalculation } from '../../wall-calculator/wall-calculation.ts'
+
+allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page
@@ -56,9 +59,7 @@ const openCalculator = () => button(page, 'Теплотехнический ка
 const apply = () => button(page, 'Применить к выбранным').click()
 const savedWalls = async () => (await savedProject(page)).building!.walls
 
-test('one of two build-ups is changed, applied with its thickness and undone', {
-  timeout: 90_000,
-}, async () => {
+test('one of two build-ups is changed, applied with its thickness and undone', async () => {
   const plastered = defaultWallInput()
   const bare = { ...plastered, name: 'Блок', layers: plastered.layers.slice(1, 3) }
   const [south, , north] = await selectWalls(
@@ -107,9 +108,7 @@ test('one of two build-ups is changed, applied with its thickness and undone', {
   expect(await savedWalls()).toEqual(before)
 })
 
-test('a damaged record is passed over, and nothing is applied without a mass', {
-  timeout: 90_000,
-}, async () => {
+test('a damaged record is passed over, and nothing is applied without a mass', async () => {
   const input = { ...defaultWallInput(), name: 'Без площади', areaM2: Number.NaN }
   await selectWalls({ envelopeCalculation: {} as EnvelopeCalculation }, calculated(input))
   await openCalculator()

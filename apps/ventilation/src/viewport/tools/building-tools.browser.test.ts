@@ -1,9 +1,12 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { buildBuildingGeometry, type Point3, wholeMm } from '@marlox/ventilation-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { allowForBusyMachine } from '../../testing/patience.ts'
 import { openStudioPage, savedProject } from '../../testing/studio-page.ts'
 import { CameraRig } from '../stage/camera-rig.ts'
 import { at, near } from '../testing/desk.ts'
+
+allowForBusyMachine()
 
 let studio: ToolPage
 beforeAll(async () => {
@@ -87,4 +90,4 @@ test('with pointer and keys a user draws walls by typed lengths, then places, dr
     ['Окно 1', 1000, 900],
     ['Окно 1', 7500, 900],
   ])
-}, 90_000)
+})
