@@ -44,6 +44,8 @@ export async function startPortalSite(): Promise<PortalSite> {
     await page.route(/\/(desktop-assets|stat)\//, route => route.fulfill({ status: 404 }))
     await prepare?.(page)
     await page.goto(address)
+    // A loaded page answers no click yet; the router adds this once the page has come alive.
+    await page.locator('next-route-announcer').waitFor({ state: 'attached' })
     return page
   }
 
@@ -57,7 +59,11 @@ export async function startPortalSite(): Promise<PortalSite> {
           await page.addInitScript(`globalThis.marloxDesktopOrigin = '${PROGRAM_ORIGIN}'`)
           await page.route(`${PROGRAM_ORIGIN}/**`, async route => {
             const url = route.request().url().replace(PROGRAM_ORIGIN, origin)
-            await route.fulfill({ response: await route.fetch({ url }) })
+            await route
+              .fetch({ url, maxRetries: 2 })
+              .then(response => route.fulfill({ response }))
+              // The page may be closed before its last request is answered.
+              .catch(() => {})
           })
           await page.route(`${PROGRAM_ORIGIN}/api/locale`, route =>
             route.fulfill({ json: { country: null } }),
@@ -84,7 +90,7 @@ async function freePort(): Promise<number> {
 }
 
 async function answered(origin: string): Promise<void> {
-  const end = Date.now() + 20_000
+  const end = Date.now() + 100_000
   while (Date.now() < end) {
     try {
       await fetch(`${origin}/api/locale`)

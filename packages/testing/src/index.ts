@@ -9,4 +9,5 @@ export {
 } from './browser.ts'
 export { projectRoot } from './page-builds.ts'
 export { climateOf, settlement } from './settlements.ts'
+export { stopClock } from './stop-clock.ts'
 export { openToolPage, type ToolPage } from './tool-page.ts'

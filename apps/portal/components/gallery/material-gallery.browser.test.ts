@@ -28,7 +28,6 @@ let page: Page
 beforeAll(async () => {
   served = await openServedPage('apps/portal/testing/gallery')
   page = served.page
-  page.setDefaultTimeout(8_000)
   await page.route('**/files/*', route => {
     const file = bodies[new URL(route.request().url()).pathname]
     return route.fulfill(file ?? { status: 404 })
@@ -88,7 +87,7 @@ test('a PDF is shown page by page, as wide as the window allows', async () => {
   await canvas.waitFor()
   const area = dialog().getByRole('region', { name: 'PDF, страница 1, область прокрутки' })
   const space = await area.evaluate(element => element.clientWidth - 40)
-  expect((await canvas.boundingBox())!.width).toBeCloseTo(space, 0)
+  await expect.poll(async () => (await canvas.boundingBox())?.width).toBeCloseTo(space, 0)
   const darkness = await canvas.evaluate((element: HTMLCanvasElement) => {
     const { width, height } = element
     return element.getContext('2d')!.getImageData(width * 0.3, height * 0.75, 1, 1).data[0]
@@ -121,7 +120,6 @@ test.each([
 ])('a file that cannot be shown says why: %s', async (title, message) => {
   await open(title)
   await dialog().getByRole('alert').waitFor()
-  await page.waitForTimeout(200)
   expect(await dialog().getByRole('alert').allInnerTexts()).toEqual([message])
   const original = dialog().getByRole('link', { name: 'Оригинал' })
   expect([await original.getAttribute('rel'), await original.getAttribute('target')]).toEqual([

@@ -1,3 +1,4 @@
+import { stopClock } from '@marlox/testing'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type PortalSite, startPortalSite } from '../../testing/portal-site.ts'
 
@@ -56,7 +57,7 @@ test('the counters show dashes whenever they cannot be read', async () => {
   let available = true
   const page = await site.open('/?lang=ru', {
     async prepare(page) {
-      await page.clock.install()
+      await stopClock(page)
       await page.route('**/stat/api/v1/public/counters?product=home', route =>
         available ? route.fulfill({ json: { visits: 25_000, actions: 89 } }) : route.abort(),
       )
@@ -72,18 +73,17 @@ test('the counters show dashes whenever they cannot be read', async () => {
   await expect.poll(() => counters.innerText()).toBe('25\u00a0000 / 89')
 })
 
-test('an idle page in the program sends no request', async () => {
-  let icon: Promise<unknown> | undefined
+test('an idle page in the program asks for nothing but its own files', async () => {
+  const asked: string[] = []
   const page = await site.openInProgram('/?lang=ru', {
     async prepare(page) {
-      icon = page.waitForRequest('**/favicon.svg')
+      await stopClock(page)
+      page.on('request', request => request.resourceType() === 'fetch' && asked.push(request.url()))
     },
   })
-  await icon
-  await page.waitForLoadState('networkidle')
-  const requests: string[] = []
-  page.on('request', request => requests.push(request.url()))
-  await page.mouse.move(700, 400)
-  await page.waitForTimeout(1_500)
-  expect(requests).toEqual([])
+  await page.getByRole('link', { name: 'Новости' }).hover()
+  await page.clock.runFor(60_000)
+  // Requests are told in their order, so none that came before this one is still to be told.
+  await page.evaluate(() => fetch('/api/locale').then(() => {}))
+  expect(asked).toEqual(['https://app/api/locale'])
 })

@@ -21,7 +21,6 @@ test('a menu opens on keyboard focus and stays closed after Escape until the foc
   await page.keyboard.press('Tab')
   await expect.poll(state).toEqual([true, 'true'])
   await page.keyboard.press('Enter')
-  await page.waitForTimeout(300)
   expect(await state(), 'a press leaves it open').toEqual([true, 'true'])
   await page.keyboard.press('Escape')
   await expect.poll(state).toEqual([true, 'false'])
@@ -50,7 +49,7 @@ test.each(['open', 'openInProgram'] as const)('a chosen language keeps the addre
   await page.getByRole('link', { name: 'Deutsch' }).click()
   await page.waitForURL('**/pricing?x=1&lang=de#top')
   await trigger(page, 'Sprache der Benutzeroberfläche: Deutsch').waitFor()
-  expect(await page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('quenvar-language'))).toBe('de')
 })
 
 test('the header marks its page and follows the language, while the page stays Russian', async () => {

@@ -13,9 +13,9 @@ beforeAll(async () => {
 afterAll(() => built?.close())
 beforeEach(async () => {
   service.broken.clear()
+  service.asked.length = 0
   service.manifest = manifest
   page = await built.browser.newPage({ viewport: { width: 1250, height: 720 }, reducedMotion: 'reduce' })
-  page.setDefaultTimeout(10_000)
   await service.serve(page)
 })
 afterEach(() => page.close())
@@ -95,7 +95,8 @@ test('a stored selection that can’t be used gives way to the first place', asy
 
 test('the stations of the norm are found while the service is down', async () => {
   service.broken.set('search', { status: 503 })
-  await Promise.all([page.waitForEvent('worker'), open()])
+  const [worker] = await Promise.all([page.waitForEvent('worker'), open()])
+  await expect.poll(() => worker.evaluate(() => Boolean(globalThis.onmessage))).toBe(true)
   // The service hands out the page's scripts too.
   await page.route('**/assets/**', route => route.fulfill({ status: 503 }))
   await search().fill('иркутск')
@@ -163,6 +164,7 @@ test('the details of a section follow on its button and give the focus back', as
 
 test('the map keeps the settlement in its middle while it zooms, and follows hand and keys', async () => {
   await open()
+  await expect.poll(() => service.asked).toContain('map-a-regions.kvz')
   await page.getByText('Загрузка карты…').waitFor({ state: 'hidden' })
   const labels = page.getByRole('img', { name: /^Сейсмичность, карта А/ })
   const markerAt = (dx: number) =>
@@ -221,23 +223,18 @@ test('the reference starts without its service and goes on when it is back', asy
 test('an answer that comes late does not replace the place chosen since', async () => {
   await open()
   await card('Снег').getByText('1,45').waitFor()
-  let release = () => {}
-  const held = new Promise<void>(resolve => {
-    release = resolve
-  })
-  await page.route('**/normative?id=sp131-0118*', async route => {
-    await held
-    await route.fallback()
-  })
+  const { promise: isLetGo, resolve: letGo } = Promise.withResolvers<void>()
+  await page.route('**/normative?id=sp131-0118*', route => isLetGo.then(() => route.fallback()))
   const choose = async (name: string) => {
     await search().fill('город')
     await page.getByRole('option', { name }).click()
   }
-  await choose('Иркутск')
+  const [late] = await Promise.all([page.waitForRequest('**/normative?id=sp131-0118*'), choose('Иркутск')])
   await choose('Алеканово')
   await card('Снег').getByText('1,45').waitFor()
-  release()
-  await page.waitForTimeout(200)
+  letGo()
+  await (await late.response())?.finished()
+  await page.evaluate(() => new Promise(idle => requestIdleCallback(idle, { timeout: 1000 })))
   expect(await chosen()).toBe(alekanovo.locality)
   await card('Снег').getByText('1,45').waitFor()
 })

@@ -1,4 +1,4 @@
-import { openServedPage, type ServedPage } from '@marlox/testing'
+import { openServedPage, type ServedPage, stopClock } from '@marlox/testing'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type * as Selector from '../index.ts'
 import type { SettlementPlace } from '../types.ts'
@@ -13,6 +13,7 @@ let answer: (url: URL) => Promise<{ status?: number; json?: unknown }>
 
 beforeAll(async () => {
   served = await openServedPage('packages/climate-selector', { path: 'src/testing/page.html' })
+  await stopClock(served.page)
   await served.page.route('**/api/settlements/**', async route => {
     const url = new URL(route.request().url())
     asked.push(url.pathname.split('/').at(-1)! + url.search)
@@ -21,11 +22,13 @@ beforeAll(async () => {
 })
 afterAll(() => served?.close())
 beforeEach(async () => {
-  asked = []
-  answer = async () => ({ json: { options: [] } })
   await served.page.reload()
   await served.page.waitForFunction(() => 'selector' in globalThis)
+  asked = []
+  answer = async () => ({ json: { options: [] } })
 })
+
+const silence = () => new Promise<never>(() => {})
 
 const search = (query: string, recent: string[] = []) =>
   served.page.evaluate(([query, recent]) => new selector.ClimateSearchClient().request(query, recent), [
@@ -73,16 +76,15 @@ test.each([
   expect(reply.note).toBe('Общий справочник недоступен. Показаны сохранённые пункты СП.')
 })
 
-test('a newer search replaces an open one, even when the older answer comes last', async () => {
-  answer = async url => {
-    const query = url.searchParams.get('q')!
-    if (query === 'first') await new Promise(resolve => setTimeout(resolve, 300))
-    return { json: { options: [], note: query } }
-  }
-  const outcomes = await served.page.evaluate(async () => {
+test('a newer search replaces one that still waits for the service', async () => {
+  answer = async url =>
+    url.searchParams.get('q') === 'first' ? silence() : { json: { options: [], note: 'second' } }
+  const waiting = await served.page.evaluateHandle(() => {
     const client = new selector.ClimateSearchClient()
-    const first = client.request('first', []).catch(error => [error.name, error.message])
-    await new Promise(resolve => setTimeout(resolve, 100))
+    return { client, first: client.request('first', []).catch(error => [error.name, error.message]) }
+  })
+  await expect.poll(() => asked.length).toBe(1)
+  const outcomes = await waiting.evaluate(async ({ client, first }) => {
     const second = await client.request('second', [])
     const third = client.request('first', []).catch(error => [error.name, error.message])
     client.dispose()
@@ -96,7 +98,6 @@ test('a newer search replaces an open one, even when the older answer comes last
 })
 
 test('a silent or broken worker is ended and the next search starts another', async () => {
-  await served.page.clock.install()
   const outcomes = await served.page.evaluate(() => {
     const workers: (Partial<Worker> & { ended?: boolean; sent?: { id: number } })[] = []
     const client = new selector.ClimateSearchClient(() => {
@@ -143,10 +144,7 @@ test('a silent or broken worker is ended and the next search starts another', as
 })
 
 test('callers of one path share a request, but neither its end nor its answer', async () => {
-  answer = async () => {
-    await new Promise(resolve => setTimeout(resolve, 100))
-    return { json: { values: [1] } }
-  }
+  answer = async () => ({ json: { values: [1] } })
   const outcomes = await served.page.evaluate(async () => {
     const ask = (signal?: AbortSignal) =>
       selector.fetchSettlementApi<{ values: number[] }>(
@@ -198,8 +196,7 @@ test.each([
 })
 
 test('an answer that does not come within 12 s fails', async () => {
-  answer = () => new Promise(resolve => setTimeout(resolve, 1000, { json: {} }))
-  await served.page.clock.install()
+  answer = silence
   const failure = served.page.evaluate(() =>
     selector.fetchSettlementApi('manifest', isAnything, false).catch(error => error.message),
   )
