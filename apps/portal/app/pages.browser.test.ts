@@ -135,6 +135,21 @@ test('a calculator fills the window, only it scrolls, and all of it is printed',
   expect(await frame.boundingBox()).toEqual({ x: 0, y: 0, width: 1440, height: 960 })
 })
 
+test('a calculator that starts before its page keeps the title that it gave', async () => {
+  const calculator = `<script>parent.document.title = frameElement.title = 'Zuschnitt'; fetch('/named')</script>`
+  const { promise: isNamed, resolve: named } = Promise.withResolvers<void>()
+  const page = await site.open('/calculators/cutting?lang=de', {
+    async prepare(page) {
+      await page.route('**/cutting-app/index.html', route =>
+        route.fulfill({ contentType: 'text/html', body: calculator }),
+      )
+      await page.route('**/named', route => route.fulfill().then(named))
+      await page.route('**/_next/**/*.js', route => isNamed.then(() => route.continue()))
+    },
+  })
+  await expect.poll(() => page.locator('title').allTextContents()).toEqual(['Zuschnitt'])
+})
+
 test('from page to page the title is that of the page', async () => {
   const page = await site.open('/?lang=en')
   await expect.poll(() => page.title()).toContain('Quenvar')

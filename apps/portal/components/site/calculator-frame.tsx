@@ -2,12 +2,25 @@
 
 import { useEffect, useRef } from 'react'
 
+interface CalculatorFrameProps {
+  source: string
+  title: string
+  /** Drawn here, so that the page knows when its title has been written. */
+  pageTitle: string
+}
+
 /** A calculator in one frame that fills the window; the calculator reads and writes the page's own address. */
-export function CalculatorFrame({ source, title }: { source: string; title: string }) {
+export function CalculatorFrame({ source, title, pageTitle }: CalculatorFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   useEffect(() => showWholeOnPaper(frame.current!), [])
+  useEffect(() => {
+    // A calculator that started first has named frame and page in its language; coming alive undid the page's name.
+    const given = frame.current!.title
+    if (given !== title) document.title = given
+  }, [title])
   return (
     <main id="main-content" className="qvr-calculator">
+      <title>{pageTitle}</title>
       <iframe ref={frame} src={source} title={title} />
     </main>
   )

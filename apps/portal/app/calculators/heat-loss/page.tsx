@@ -2,7 +2,7 @@ import type { Metadata } from 'next'
 import { CalculatorFrame } from '../../../components/site/calculator-frame.tsx'
 
 export const metadata: Metadata = {
-  title: 'Теплотехнический калькулятор — Marlox',
+  title: null,
   description: 'Расчёт теплозащиты, влаги, теплопотерь, толщины и массы слоистых ограждающих конструкций.',
 }
 
@@ -11,6 +11,7 @@ export default function HeatLossFramePage() {
     <CalculatorFrame
       source="/calculators/heat-loss-app/index.html"
       title="Marlox / Теплотехнический калькулятор"
+      pageTitle="Теплотехнический калькулятор — Marlox"
     />
   )
 }
