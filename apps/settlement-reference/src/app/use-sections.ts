@@ -22,10 +22,14 @@ export function useSections(
     setSectionsError('')
     if (!manifest) return
     let current = true
-    Promise.all([
-      client.refreshedPlace(chosen, manifest.version),
-      client.sections(chosen, SECTION_IDS, manifest.version),
-    ])
+    client
+      .boundPlace(chosen)
+      .then(bound =>
+        Promise.all([
+          client.refreshedPlace(bound, manifest.version),
+          client.sections(bound, SECTION_IDS, manifest.version),
+        ]),
+      )
       .then(([place, sections]) => {
         if (!current) return
         refreshStoredPlace(chosen, place)

@@ -3,6 +3,7 @@ import {
   climateValues,
   fetchSettlementApi,
   freezingSection,
+  isSearchResult,
   type MapLayer,
   type NormativeProfile,
   type ReferenceManifest,
@@ -43,6 +44,14 @@ export class ReferenceDataClient {
     if (!place.code) return undefined
     if (!isCode(place.code) || !isVersion(referenceVersion)) throw wrongCode()
     return this.#recordOf(place.code, referenceVersion, place.id)
+  }
+
+  /** The settlement of a station that has no code, as one chosen without the service; else the place itself. */
+  async boundPlace(place: SettlementPlace): Promise<SettlementPlace> {
+    if (place.code) return place
+    const route = `search?q=&recent=${encodeURIComponent(JSON.stringify([place.id]))}`
+    const answer = await fetchSettlementApi(route, isSearchResult, false).catch(() => undefined)
+    return answer?.options.find(({ code, spId }) => code && spId === place.id) ?? place
   }
 
   /** The place as a release knows it, which may have corrected its name or position. */

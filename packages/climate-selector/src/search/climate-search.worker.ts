@@ -1,8 +1,9 @@
 import { fetchSettlementApi } from '../fetch-settlement-api.ts'
 import { mergeDuplicates, preferNormativeIdentity } from '../normative-identity.ts'
 import { NORMATIVE_PROFILES } from '../normative-profiles.ts'
-import type { ClimateSearchReply, ClimateSearchRequest, SettlementSearchResult } from '../types.ts'
+import type { ClimateSearchReply, ClimateSearchRequest } from '../types.ts'
 import { searchEmbeddedProfiles } from './search-embedded-profiles.ts'
+import { isSearchResult } from './search-result.ts'
 
 const offlineList = NORMATIVE_PROFILES.map(profile => ({ ...profile, available: true }))
 
@@ -30,18 +31,4 @@ async function handleClimateSearch({ id, query, recent }: ClimateSearchRequest):
     }
   }
   if (!signal.aborted) globalThis.postMessage(reply)
-}
-
-function isSearchResult(answer: unknown): answer is SettlementSearchResult {
-  const options = (answer as SettlementSearchResult | null)?.options
-  return (
-    Array.isArray(options) &&
-    options.every(
-      option =>
-        typeof option?.id === 'string' &&
-        typeof option.locality === 'string' &&
-        typeof option.region === 'string' &&
-        typeof option.available === 'boolean',
-    )
-  )
 }
