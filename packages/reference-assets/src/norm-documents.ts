@@ -43,7 +43,11 @@ function placeholder(number: string, title: string): PdfDefinition {
         text: 'Текст документа не входит в эту сборку Marlox. Справочник называет пункт, таблицу или карту, из которых взято значение: найдите их в официальном издании.',
       },
       // The program has one window, and its viewer of documents no button that leads back.
-      { text: 'Назад в программу: Alt + стрелка влево', color: '#6d7c84', margin: [0, 28, 0, 0] },
+      {
+        text: 'В настольной программе назад ведёт Alt + стрелка влево.',
+        color: '#6d7c84',
+        margin: [0, 28, 0, 0],
+      },
     ],
   }
 }

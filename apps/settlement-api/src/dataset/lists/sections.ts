@@ -47,7 +47,7 @@ function missingClimate(place: ListedSettlement, stations: readonly ListedSettle
   return missing(
     'climate',
     'climate-sp',
-    `Пункта нет в таблицах СП 131.13330.2025. Ближайшие пункты таблиц: ${nearest}.`,
+    `У пункта нет своей строки в таблицах СП 131.13330.2025. Ближайшие пункты таблиц: ${nearest}.`,
   )
 }
 
