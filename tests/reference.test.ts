@@ -29,8 +29,8 @@ afterAll(async () => {
 
 const open = (path: string) => page.goto(new URL(path, page.url()).href)
 const card = (title: string) =>
-  page.locator('.section-card', { has: page.getByRole('heading', { name: new RegExp(`: ${title}$`) }) })
-const figures = (title: string) => card(title).locator('.card-value b').allInnerTexts()
+  page.locator('article', { has: page.getByRole('heading', { name: new RegExp(`: ${title}$`) }) })
+const figures = (title: string) => card(title).locator('b').allInnerTexts()
 
 async function choose(query: string, locality: string): Promise<void> {
   await page.getByRole('combobox', { name: 'Населённый пункт' }).fill(query)
@@ -54,7 +54,7 @@ test('an empty section links the norm that it names', async () => {
 test('Иркутск has values on seven cards', async () => {
   await choose('Иркутск', 'Иркутск')
   await expect.poll(() => figures('Климат')).toEqual(['−33', '230', '−7,1', '80'])
-  expect(await page.locator('.section-card:has(.card-value)').count()).toBe(7)
+  expect(await page.locator('article:has(b)').count()).toBe(7)
   for (const title of ['Ветер', 'Промерзание грунта']) {
     await card(title).click()
     await page.getByLabel(`Подробности: ${title}`).getByRole('link').first().waitFor()
@@ -75,11 +75,22 @@ test.each([
     .waitFor()
 })
 
-test('a place that an earlier release stored opens with its loads', async () => {
+async function reopenWith(storedPlace: string): Promise<void> {
   await page.evaluate(place => {
     localStorage['marlox.settlement-reference.selection.v1'] = place
-  }, EARLIER_PLACE)
+  }, storedPlace)
   await page.reload()
+}
+
+test('a stored bare row of the climate table opens as its settlement', async () => {
+  await reopenWith(
+    '{"id":"sp131-0533-soci","locality":"Сочи","region":"Краснодарский край","available":true}',
+  )
+  await expect.poll(() => figures('Гололёд')).toEqual(['IV', '15'])
+})
+
+test('a place that an earlier release stored opens with its loads', async () => {
+  await reopenWith(EARLIER_PLACE)
   await expect.poll(() => figures('Снег')).toEqual(['IV', '1,65'])
   expect(await figures('Ветер')).toEqual(['III', '0,38'])
   expect(await figures('Гололёд')).toEqual(['II', '5'])

@@ -1,8 +1,9 @@
 import type { ReferenceManifest, SectionStatus } from '@marlox/climate-selector'
-import { formatUpTo, ModalDialog } from '@marlox/ui'
+import { classNames, formatUpTo, ModalDialog } from '@marlox/ui'
 import { SECTION_IDS } from '../data/section-ids.ts'
 import { METHOD_LABELS, SECTION_TITLES, unbroken } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
+import styles from './coverage-dialog.module.css'
 
 const COLUMNS: [SectionStatus, string][] = [
   ['available', 'Доступно'],
@@ -29,7 +30,7 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
         {formatUpTo(manifest.total, 0)} записей. Выпуск {manifest.version}. Каталог содержит географические
         неоднозначности; нормативные пункты без однозначной привязки сохранены отдельно.
       </p>
-      <table className="ui-table coverage-table">
+      <table className={classNames('ui-table', styles.counts)}>
         <thead>
           <tr>
             <th scope="col">Раздел</th>
@@ -54,7 +55,7 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
         </tbody>
       </table>
       {manifest.sources.map(source => (
-        <p key={source.id} className="coverage-source">
+        <p key={source.id} className={styles.source}>
           <SourceLink source={source} /> · {source.edition} · {METHOD_LABELS[source.method]}
           <br />
           <small>{source.note && unbroken(source.note)}</small>

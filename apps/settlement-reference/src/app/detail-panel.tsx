@@ -4,7 +4,7 @@ import type {
   ReferenceSource,
   SettlementPlace,
 } from '@marlox/climate-selector'
-import { Disclosure, IconButton } from '@marlox/ui'
+import { classNames, Disclosure, IconButton } from '@marlox/ui'
 import { X } from 'lucide-react'
 import { type RefObject, useLayoutEffect } from 'react'
 import { FreezingChart } from '../sections/freezing-chart.tsx'
@@ -20,6 +20,7 @@ import {
   unbroken,
 } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
+import styles from './detail-panel.module.css'
 
 interface DetailPanelProps {
   ref: RefObject<HTMLElement | null>
@@ -27,6 +28,8 @@ interface DetailPanelProps {
   manifest: ReferenceManifest
   place: SettlementPlace
   mapLayer: string
+  /** No map stands beside it. */
+  wide: boolean
   onProcess: (process: number) => void
   onClose: () => void
 }
@@ -38,11 +41,13 @@ export function DetailPanel({
   manifest,
   place,
   mapLayer,
+  wide,
   onProcess,
   onClose,
 }: DetailPanelProps) {
   const process = section.geology?.processes.find(({ layer }) => layer === mapLayer)
   const title = process?.title ?? SECTION_TITLES[section.id]
+  const { status } = process ?? section
   const sourceIds = process ? [process.source] : section.sources
   const sources = sourceIds.flatMap(id => manifest.sources.find(source => source.id === id) ?? [])
 
@@ -56,7 +61,12 @@ export function DetailPanel({
   }, [ref])
 
   return (
-    <section ref={ref} tabIndex={-1} className="ui-panel detail-panel" aria-label={`Подробности: ${title}`}>
+    <section
+      ref={ref}
+      tabIndex={-1}
+      className={classNames('ui-panel', styles.panel, wide && styles.wide)}
+      aria-label={`Подробности: ${title}`}
+    >
       <header>
         <div>
           <small>{place.locality}</small>
@@ -66,12 +76,12 @@ export function DetailPanel({
           <X size={18} aria-hidden />
         </IconButton>
       </header>
-      <div className="detail-part">
-        <p className={`detail-status is-${(process ?? section).status}`}>
-          {STATUS_LABELS[(process ?? section).status]}
+      <div className={styles.part}>
+        <p className={styles.status} data-status={status}>
+          {STATUS_LABELS[status]}
         </p>
         {section.id !== 'geology' && section.values.length > 0 && (
-          <dl className="detail-values">
+          <dl className={styles.values}>
             {section.values.map(({ label, value, unit, note }) => (
               <div key={label}>
                 <dt>{unbroken(label)}</dt>
@@ -93,13 +103,13 @@ export function DetailPanel({
           ))}
       </div>
       {section.climate && (
-        <div className="detail-part detail-charts">
+        <div className={styles.charts}>
           {section.id === 'freezing' && section.values.length > 0 && <FreezingChart section={section} />}
           <MonthlyClimate section={section} />
         </div>
       )}
       {sources.length > 0 && (
-        <div className="detail-part">
+        <div className={styles.part}>
           <h3>Источники и метод</h3>
           {sources.map(source => (
             <Source key={source.id} source={source} />
@@ -112,7 +122,7 @@ export function DetailPanel({
 
 function Source({ source }: { source: ReferenceSource }) {
   return (
-    <div className="detail-source">
+    <div className={styles.source}>
       <small>{METHOD_LABELS[source.method]}</small>
       <SourceLink source={source} />
       <p>

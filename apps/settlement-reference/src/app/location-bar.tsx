@@ -3,6 +3,7 @@ import { SettlementSearchBox } from '@marlox/climate-selector/views'
 import { Search } from 'lucide-react'
 import { useState } from 'react'
 import { formatReferenceValue } from '../sections/section-texts.ts'
+import styles from './location-bar.module.css'
 import { useSettlementSearch } from './use-settlement-search.ts'
 
 interface LocationBarProps {
@@ -20,9 +21,9 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
     setActive(0)
   }
   return (
-    <div className="location-bar">
+    <div className={styles.bar}>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the search box holds it */}
-      <label className="location-search">
+      <label className={styles.search}>
         <span className="ui-field-caption">Населённый пункт</span>
         <SettlementSearchBox
           query={query}
@@ -51,7 +52,7 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
           wrap
         />
       </label>
-      <section className="chosen-place" aria-label="Выбранный населённый пункт">
+      <section className={styles.place} aria-label="Выбранный населённый пункт">
         <small>{[place.region, place.district].filter(Boolean).join(' · ')}</small>
         <h2>{place.locality}</h2>
         <span>{coordinates(place)}</span>

@@ -1,5 +1,4 @@
 import '@marlox/ui/styles.css'
-import './reference.css'
 import { createRoot } from 'react-dom/client'
 import { ReferenceApp } from './reference-app.tsx'
 

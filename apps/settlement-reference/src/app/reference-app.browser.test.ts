@@ -23,8 +23,7 @@ afterEach(() => page.close())
 const open = () => page.goto(built.address)
 const chosen = () => page.getByLabel('Выбранный населённый пункт').getByRole('heading').textContent()
 const search = () => page.getByRole('combobox', { name: 'Населённый пункт' })
-const card = (title: string) =>
-  page.locator('.section-card', { has: page.getByRole('heading', { name: title }) })
+const card = (title: string) => page.locator('article', { has: page.getByRole('heading', { name: title }) })
 const details = () => page.getByLabel(/^Подробности/)
 const SELECTION_KEY = 'marlox.settlement-reference.selection.v1'
 const store = (text: string) =>

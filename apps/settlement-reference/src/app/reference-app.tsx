@@ -1,5 +1,5 @@
 import type { SectionId, SettlementPlace } from '@marlox/climate-selector'
-import { Button, PageFrame } from '@marlox/ui'
+import { Button, classNames, PageFrame } from '@marlox/ui'
 import { useRef, useState } from 'react'
 import { ReferenceDataClient } from '../data/reference-data-client.ts'
 import { MapPanel } from '../map/map-panel.tsx'
@@ -10,6 +10,7 @@ import { DetailPanel } from './detail-panel.tsx'
 import { LocationBar } from './location-bar.tsx'
 import { layerForSection, sectionForLayer } from './map-choice.ts'
 import { referenceAnalytics } from './reference-analytics.ts'
+import styles from './reference-app.module.css'
 import { ReferenceHeader } from './reference-header.tsx'
 import { readStoredPlace, storePlace } from './stored-place.ts'
 import { UsageFooter } from './usage-footer.tsx'
@@ -67,49 +68,52 @@ export function ReferenceApp() {
       header={<ReferenceHeader onCoverage={() => setCoverageOpen(!coverageOpen)} />}
       footer={<UsageFooter />}
     >
-      <h1 className="ui-hidden">Условия строительства</h1>
-      <LocationBar place={place} onChoose={choosePlace} />
-      <Failure text={manifestError} retry="Повторить загрузку" onRetry={reload} />
-      {manifest && coverageOpen && (
-        <CoverageDialog manifest={manifest} onClose={() => setCoverageOpen(false)} />
-      )}
-      <Failure text={sectionsError} retry="Повторить" onRetry={reload} />
-      <div className="section-cards" aria-busy={loading}>
-        {CARD_ORDER.map(id => (
-          <SectionCard
-            key={id}
-            id={id}
-            sections={sections}
-            manifest={manifest}
-            loading={loading}
-            openSection={openSection}
-          />
-        ))}
-      </div>
-      <div className="map-and-detail">
-        {manifest && (
-          <div ref={mapArea} hidden={isMapForeign}>
-            <MapPanel
+      <div className={styles.page}>
+        <h1 className="ui-hidden">Условия строительства</h1>
+        <LocationBar place={place} onChoose={choosePlace} />
+        <Failure text={manifestError} retry="Повторить загрузку" onRetry={reload} />
+        {manifest && coverageOpen && (
+          <CoverageDialog manifest={manifest} onClose={() => setCoverageOpen(false)} />
+        )}
+        <Failure text={sectionsError} retry="Повторить" onRetry={reload} />
+        <div className={styles.cards} aria-busy={loading}>
+          {CARD_ORDER.map(id => (
+            <SectionCard
+              key={id}
+              id={id}
+              sections={sections}
+              manifest={manifest}
+              loading={loading}
+              openSection={openSection}
+            />
+          ))}
+        </div>
+        <div className={classNames(styles.mapAndDetail, detailSection && !isMapForeign && styles.sideBySide)}>
+          {manifest && (
+            <div ref={mapArea} hidden={isMapForeign}>
+              <MapPanel
+                manifest={manifest}
+                place={place}
+                layer={mapLayer}
+                onLayer={selectLayer}
+                base={dataClient.base}
+              />
+            </div>
+          )}
+          {manifest && detailSection && (
+            <DetailPanel
+              key={detail}
+              ref={detailPanel}
+              section={detailSection}
               manifest={manifest}
               place={place}
-              layer={mapLayer}
-              onLayer={selectLayer}
-              base={dataClient.base}
+              mapLayer={mapLayer}
+              wide={isMapForeign}
+              onProcess={process => openSection('geology', process)}
+              onClose={() => setDetail(undefined)}
             />
-          </div>
-        )}
-        {manifest && detailSection && (
-          <DetailPanel
-            key={detail}
-            ref={detailPanel}
-            section={detailSection}
-            manifest={manifest}
-            place={place}
-            mapLayer={mapLayer}
-            onProcess={process => openSection('geology', process)}
-            onClose={() => setDetail(undefined)}
-          />
-        )}
+          )}
+        </div>
       </div>
     </PageFrame>
   )
@@ -124,7 +128,7 @@ interface FailureProps {
 function Failure({ text, retry, onRetry }: FailureProps) {
   if (!text) return null
   return (
-    <p role="alert" className="ui-message is-risk failure">
+    <p role="alert" className={classNames('ui-message is-risk', styles.failure)}>
       {text} <Button onClick={onRetry}>{retry}</Button>
     </p>
   )

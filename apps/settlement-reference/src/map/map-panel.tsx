@@ -1,8 +1,9 @@
 import type { ReferenceManifest, SettlementPlace } from '@marlox/climate-selector'
 import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
-import { Button, Select } from '@marlox/ui'
+import { Button, classNames, Select } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { unbroken } from '../sections/section-texts.ts'
+import styles from './map-panel.module.css'
 import { MapScene } from './map-scene.ts'
 import { WHOLE_MAP } from './map-view.ts'
 
@@ -75,8 +76,8 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
   }, [scene, layer, base])
 
   return (
-    <section className="ui-panel map-panel" aria-label="Тематическая карта">
-      <div className="map-controls">
+    <section className={classNames('ui-panel', styles.panel)} aria-label="Тематическая карта">
+      <div className={styles.controls}>
         <label htmlFor={layerField}>Слой карты</label>
         <Select
           id={layerField}
@@ -96,7 +97,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
           К населённому пункту
         </Button>
       </div>
-      <div ref={frame} className="map-frame">
+      <div ref={frame} className={styles.frame}>
         {/* A retry needs a canvas whose graphics context was never lost. */}
         <canvas key={retries} ref={map} aria-hidden />
         <canvas
@@ -106,19 +107,19 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
           aria-label={`${layer?.title ?? 'Карта'}. Перемещение с зажатой левой или правой кнопкой мыши, масштаб колесом или кнопками.`}
         />
         {loading && (
-          <p role="status" className="map-notice">
+          <p role="status" className={styles.notice}>
             Загрузка карты…
           </p>
         )}
         {error && (
-          <p role="alert" className="map-notice">
+          <p role="alert" className={styles.notice}>
             {error} <Button onClick={() => setRetries(retries + 1)}>Повторить</Button>
           </p>
         )}
       </div>
       {layer && (
         <>
-          <ul className="map-legend">
+          <ul className={styles.legend}>
             {layer.legend.map(({ value, label, color }) => (
               <li key={value}>
                 <span style={{ background: color }} />
@@ -126,7 +127,7 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
               </li>
             ))}
           </ul>
-          <p className="ui-note map-note">{unbroken(layer.note)}</p>
+          <p className={classNames('ui-note', styles.note)}>{unbroken(layer.note)}</p>
         </>
       )}
     </section>

@@ -1,4 +1,5 @@
 import { DEEPEST_FREEZING_M, type ReferenceSection } from '@marlox/climate-selector'
+import styles from './freezing-chart.module.css'
 import { formatReferenceValue } from './section-texts.ts'
 
 const ROWS = [
@@ -17,7 +18,7 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
       viewBox="0 0 560 220"
       role="img"
       aria-label="Глубина сезонного промерзания по четырём группам грунтов, метры"
-      className="freezing-chart"
+      className={styles.chart}
     >
       {section.values.map(({ label, value }, n) => {
         const width = typeof value === 'number' ? (value / DEEPEST_FREEZING_M) * WIDEST_BAR : undefined
@@ -27,7 +28,7 @@ export function FreezingChart({ section }: { section: ReferenceSection }) {
               {ROWS[n]}
             </text>
             {width !== undefined && <rect x={170} y={17 + 44 * n} width={width} height={21} rx={3} />}
-            <text x={width === undefined ? 175 : 179 + width} y={31 + 44 * n} className="chart-value">
+            <text x={width === undefined ? 175 : 179 + width} y={31 + 44 * n} className={styles.depth}>
               {value === null ? 'Теплотехнический расчёт' : `${formatReferenceValue(value)} м`}
             </text>
           </g>

@@ -1,5 +1,7 @@
 import type { GeologyProcess, ReferenceSection } from '@marlox/climate-selector'
-import { Button } from '@marlox/ui'
+import { Button, classNames } from '@marlox/ui'
+import styles from './geology-processes.module.css'
+import { SectionTable } from './section-table.tsx'
 
 /** The processes that a card has room for. */
 const COMPACT_PROCESSES = ['landslide', 'karst', 'permafrost']
@@ -20,9 +22,9 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
     .filter(({ process }) => !activeLayer || process.layer === activeLayer)
     .filter(({ process }) => !compact || COMPACT_PROCESSES.includes(process.id))
   return (
-    <div className="geology-processes">
+    <div className={classNames(styles.processes, compact && styles.compact)}>
       <p className="ui-note">СП 115 · 9 карт · 1:35 000 000</p>
-      <table className="ui-table" aria-label="Геологические процессы и грунты">
+      <SectionTable compact={compact} label="Геологические процессы и грунты">
         <tbody>
           {shown.map(({ process, index }) => (
             <tr
@@ -45,7 +47,7 @@ export function GeologyProcesses({ section, onMap, compact = false, activeLayer 
             </tr>
           ))}
         </tbody>
-      </table>
+      </SectionTable>
       <p className="ui-note">
         {compact && 'Все 9 процессов — в подробностях. '}Не выделено на карте ≠ отсутствие опасности
       </p>

@@ -1,6 +1,8 @@
 import type { ReferenceManifest, ReferenceSection } from '@marlox/climate-selector'
-import { classNames, formatFixed } from '@marlox/ui'
+import { formatFixed } from '@marlox/ui'
 import { Fragment } from 'react'
+import styles from './light-coefficients.module.css'
+import { SectionTable } from './section-table.tsx'
 
 interface LightCoefficientsProps {
   section: ReferenceSection
@@ -16,10 +18,7 @@ export function LightCoefficients({ section, manifest, compact = false }: LightC
     return <p className="ui-note">Коэффициенты не определены: нет группы светового климата.</p>
   }
   return (
-    <table
-      className={classNames('ui-table', 'light-coefficients', compact && 'is-compact')}
-      aria-label="Коэффициенты светового климата по таблице 5.1"
-    >
+    <SectionTable compact={compact} label="Коэффициенты светового климата по таблице 5.1">
       <caption>Коэффициенты m · табл. 5.1</caption>
       <thead>
         <tr>
@@ -36,7 +35,7 @@ export function LightCoefficients({ section, manifest, compact = false }: LightC
           <Fragment key={`${opening} ${orientation}`}>
             {opening !== rows[i - 1]?.opening && (
               <tr>
-                <th scope="colgroup" colSpan={coefficients.length + 1} className="light-opening">
+                <th scope="colgroup" colSpan={coefficients.length + 1} className={styles.opening}>
                   {opening}
                 </th>
               </tr>
@@ -52,6 +51,6 @@ export function LightCoefficients({ section, manifest, compact = false }: LightC
           </Fragment>
         ))}
       </tbody>
-    </table>
+    </SectionTable>
   )
 }

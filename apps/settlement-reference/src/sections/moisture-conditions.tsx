@@ -1,10 +1,16 @@
 import type { ReferenceSection } from '@marlox/climate-selector'
 import { MISSING_VALUE } from '@marlox/ui'
+import { SectionTable } from './section-table.tsx'
 
-export function MoistureConditions({ section }: { section: ReferenceSection }) {
+interface MoistureConditionsProps {
+  section: ReferenceSection
+  compact?: boolean
+}
+
+export function MoistureConditions({ section, compact = false }: MoistureConditionsProps) {
   if (!section.moisture) return null
   return (
-    <table className="ui-table" aria-label="Условия эксплуатации по таблице 2 СП 50">
+    <SectionTable compact={compact} label="Условия эксплуатации по таблице 2 СП 50">
       <caption>Условия эксплуатации · табл. 2 СП 50</caption>
       <thead>
         <tr>
@@ -20,6 +26,6 @@ export function MoistureConditions({ section }: { section: ReferenceSection }) {
           </tr>
         ))}
       </tbody>
-    </table>
+    </SectionTable>
   )
 }

@@ -1,4 +1,6 @@
 import type { ReferenceSection } from '@marlox/climate-selector'
+import styles from './monthly-climate.module.css'
+import { SectionTable } from './section-table.tsx'
 import { formatReferenceValue } from './section-texts.ts'
 
 const MONTHS = ['Янв', 'Фев', 'Мар', 'Апр', 'Май', 'Июн', 'Июл', 'Авг', 'Сен', 'Окт', 'Ноя', 'Дек']
@@ -13,10 +15,10 @@ export function MonthlyClimate({ section }: { section: ReferenceSection }) {
     return <p className="ui-note">Месячный ряд температур в этом профиле отсутствует.</p>
   }
   return (
-    <div className="monthly-climate">
+    <div>
       <TemperatureChart temperatures={temperatures} />
-      <div className="monthly-table">
-        <table className="ui-table">
+      <div className={styles.months}>
+        <SectionTable>
           <caption>Исходные среднемесячные значения</caption>
           <thead>
             <tr>
@@ -32,7 +34,7 @@ export function MonthlyClimate({ section }: { section: ReferenceSection }) {
             <MonthlyRow title="Температура, °C" values={temperatures} />
             {pressures && <MonthlyRow title="Парциальное давление пара, гПа" values={pressures} />}
           </tbody>
-        </table>
+        </SectionTable>
       </div>
     </div>
   )
@@ -55,25 +57,31 @@ function TemperatureChart({ temperatures }: { temperatures: number[] }) {
   const lowest = Math.min(0, ...temperatures) - 3
   const highest = Math.max(0, ...temperatures) + 3
   const yOf = (temperature: number) => 155 - ((temperature - lowest) / (highest - lowest)) * 130
-  const points = temperatures.map((temperature, i) => ({
+  const heights = temperatures.map(yOf)
+  const points = heights.map((y, i) => ({
     month: MONTHS[i],
-    temperature,
+    temperature: temperatures[i],
     x: 30 + 43 * i,
-    y: yOf(temperature),
+    y,
+    labelY: y - 9 - riseUnderLabel(y, [heights[i - 1], heights[i + 1]]),
   }))
   return (
     <svg
       viewBox="0 0 520 185"
       role="img"
       aria-label="Среднемесячная температура воздуха, градусы Цельсия"
-      className="temperature-chart"
+      className={styles.chart}
     >
       <line x1={25} x2={505} y1={yOf(0)} y2={yOf(0)} />
+      {/* The zero line keeps away from the labels: beside a figure its dash would read as a minus. */}
+      {points.map(({ month, x, labelY }) => (
+        <rect key={month} x={x - 24} y={labelY - 13} width={48} height={18} />
+      ))}
       <polyline points={points.map(({ x, y }) => `${x},${y}`).join(' ')} />
-      {points.map(({ month, temperature, x, y }, i) => (
+      {points.map(({ month, temperature, x, y, labelY }) => (
         <g key={month}>
           <circle cx={x} cy={y} r={3} />
-          <text x={x} y={y - 9 - riseUnderLabel(y, [points[i - 1]?.y, points[i + 1]?.y])}>
+          <text x={x} y={labelY}>
             {`${formatReferenceValue(temperature)}°`}
           </text>
           <text x={x} y={179} className="ui-note">

@@ -5,6 +5,7 @@ import type { SectionMap } from '../data/reference-data-client.ts'
 import { GeologyProcesses } from './geology-processes.tsx'
 import { LightCoefficients } from './light-coefficients.tsx'
 import { MoistureConditions } from './moisture-conditions.tsx'
+import styles from './section-card.module.css'
 import { CARD_ORDER, formatReferenceValue, SECTION_TITLES, STATUS_LABELS, unbroken } from './section-texts.ts'
 
 /** Values that are sentences rather than figures. */
@@ -29,10 +30,7 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
   const title = SECTION_TITLES[id]
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: the buttons of the card do the same
-    <article
-      className={classNames('section-card', id === 'light' && 'is-tall')}
-      onClick={() => openSection(id)}
-    >
+    <article className={styles.card} onClick={() => openSection(id)}>
       <header>
         <span className="ui-step">{String(CARD_ORDER.indexOf(id) + 1).padStart(2, '0')}</span>
         <h2>
@@ -45,7 +43,7 @@ export function SectionCard({ id, sections, manifest, loading, openSection }: Se
           </button>
         </h2>
         {section && !loading && (
-          <span className={`status-dot is-${section.status}`} title={STATUS_LABELS[section.status]} />
+          <span className={styles.dot} data-status={section.status} title={STATUS_LABELS[section.status]} />
         )}
       </header>
       {loading ? (
@@ -76,7 +74,7 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
         id === 'seismic' && hasMap ? (
           // biome-ignore lint/a11y/useKeyWithClickEvents: the button in the line does the same
           // biome-ignore lint/a11y/noStaticElementInteractions: the whole line answers to the pointer only
-          <div key={value.label} className="card-value" onClick={alone(() => openSection(id, index))}>
+          <div key={value.label} className={styles.value} onClick={alone(() => openSection(id, index))}>
             <span>{unbroken(value.label)}</span>
             <button type="button" aria-label={`Открыть карту: ${value.label}`}>
               <Figure value={value} />
@@ -86,8 +84,8 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
           <div
             key={value.label}
             className={classNames(
-              'card-value',
-              DESCRIPTIONS.includes(`${id}: ${value.label}`) && 'is-description',
+              styles.value,
+              DESCRIPTIONS.includes(`${id}: ${value.label}`) && styles.description,
             )}
           >
             <span>{unbroken(value.label)}</span>
@@ -99,12 +97,14 @@ function CardBody({ section, manifest, hasMap, openSection }: CardBodyProps) {
         ),
       )}
       {manifest && <LightCoefficients section={section} manifest={manifest} compact />}
-      <MoistureConditions section={section} />
+      <MoistureConditions section={section} compact />
       <GeologyProcesses section={section} compact onMap={process => openSection('geology', process)} />
       {line && <p className="ui-note">{unbroken(line)}</p>}
       <footer>
         {status !== 'available' && (
-          <p className={`ui-note card-status is-${status}`}>{STATUS_LABELS[status]}</p>
+          <p className="ui-note" data-status={status}>
+            {STATUS_LABELS[status]}
+          </p>
         )}
         <Button variant="link" onClick={alone(() => openSection(id))}>
           Подробнее <span aria-hidden>↗</span>

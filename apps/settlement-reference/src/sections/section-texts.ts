@@ -58,9 +58,9 @@ export function formatReferenceValue(value: number | string | null | undefined):
   return typeof value === 'number' ? formatUpTo(value, 2) : (value ?? MISSING_VALUE)
 }
 
-/** Keeps a norm's name, a table's number and a figure with its sign and unit on one line. */
+/** Keeps a norm's name, a table's number, a symbol and a figure with its sign and unit on one line. */
 export function unbroken(text: string): string {
   return text
     .replace(/(?<=СП|СНиП|≤|·|[Тт]аблиц[аеы]|карт[аеы]|картой) (?=[+\d]|К\.\d)/g, '\u00a0')
-    .replace(/(?<=\d) (?=°C|%|(?:км|мм|м|кПа)(?!\p{L}))| (?=·)/gu, '\u00a0')
+    .replace(/(?<=\d) (?=°C|%|(?:км|мм|м|кПа)(?!\p{L}))| (?=·|(?:Sg|w₀|b)$)/gu, '\u00a0')
 }
