@@ -99,6 +99,7 @@ test('a place that an earlier release stored opens with its loads', async () => 
 test('a link of an earlier release opens with its climate', async () => {
   await open(EARLIER_LINK)
   const place = page.frameLocator('iframe').getByRole('combobox', { name: 'Населённый пункт' })
+  await place.waitFor()
   await expect.poll(() => place.inputValue()).toBe('Сочи')
 })
 
