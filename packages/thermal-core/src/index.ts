@@ -31,7 +31,7 @@ export {
 } from './engine/layers/layer-kinds.ts'
 export { layerDisplayName } from './engine/layers/layer-name.ts'
 export { migrateInput } from './engine/migration.ts'
-export { buildPressurePlot, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
+export { buildPressurePlot, plotPoint, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
 export { buildSeasonalDetails } from './engine/moisture/seasonal-details.ts'
 export {
   degreeDays,

@@ -41,6 +41,7 @@ export function ThermalApp() {
   const [highlightedLayerId, setHighlightedLayerId] = useState<string>()
   const clearHighlight = useCallback(() => setHighlightedLayerId(undefined), [])
   const chooseLayer = useCallback((layer: EnvelopeLayer) => setDialog(layerDialog(layer)), [])
+  const openClimate = useCallback(() => setDialog({ kind: 'climate' }), [])
   const actions = useLayerActions(setInput, setDialog, clearHighlight)
   const analysis = useAnalysisView()
 
@@ -85,9 +86,10 @@ export function ThermalApp() {
       <div className="thermal-page" inert={!loaded}>
         <div className="thermal-desk">
           <ThermalClimateStrip
-            input={input}
+            climate={input.climate}
+            insideTemperatureC={input.insideTemperatureC}
             setInput={setInput}
-            onOpenClimate={() => setDialog({ kind: 'climate' })}
+            onOpenClimate={openClimate}
           />
           <ThermalConditionsStrip input={input} patch={patchInput} />
           <div className="thermal-workspace">

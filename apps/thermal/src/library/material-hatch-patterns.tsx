@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import type { HatchPattern } from './hatch-pattern.ts'
 
 type Tile = { width: number; height: number; path: string }
@@ -58,7 +59,7 @@ const HATCH_TILES: Readonly<Record<Exclude<HatchPattern, 'none'>, Tile>> = {
 }
 
 /** The hatches of one drawing, each under the id `prefix-pattern`. */
-export function MaterialHatchPatterns({ prefix }: { prefix: string }) {
+export const MaterialHatchPatterns = memo(function MaterialHatchPatterns({ prefix }: { prefix: string }) {
   return (
     <defs>
       {Object.entries(HATCH_TILES).map(([pattern, { width, height, path }]) => (
@@ -74,4 +75,4 @@ export function MaterialHatchPatterns({ prefix }: { prefix: string }) {
       ))}
     </defs>
   )
-}
+})

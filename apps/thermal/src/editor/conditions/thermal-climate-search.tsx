@@ -1,23 +1,23 @@
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { fetchOptionClimate } from '@marlox/climate-selector/settlement-climate'
 import { ClimateSearch } from '@marlox/climate-selector/views'
-import { type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
+import { type EnvelopeClimate, type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
 import { applyClimate } from '../../model/outside-conditions.ts'
 
 export type SetInput = (change: (previous: EnvelopeInput) => EnvelopeInput) => void
 
 interface ThermalClimateSearchProps {
-  input: EnvelopeInput
+  climate: EnvelopeClimate
   setInput: SetInput
 }
 
 /** The settlement box: the climate of the place chosen becomes that of the construction. */
-export function ThermalClimateSearch({ input, setInput }: ThermalClimateSearchProps) {
+export function ThermalClimateSearch({ climate, setInput }: ThermalClimateSearchProps) {
   return (
     <ClimateSearch
-      place={input.climate}
+      place={climate}
       load={fetchOptionClimate}
-      onChoose={climate => setInput(previous => applyClimate(previous, climate))}
+      onChoose={chosen => setInput(previous => applyClimate(previous, chosen))}
       recentKey={RECENT_CLIMATES_KEY}
       offline={NORMATIVE_PROFILES}
       preparingText="Для этого поселения климат ERA5-Land ещё готовится. Пока можно задать параметры вручную."

@@ -5,17 +5,21 @@ import { formatFixed, formatSigned } from '@marlox/ui'
 import { memo } from 'react'
 import { type SetInput, ThermalClimateSearch } from './thermal-climate-search.tsx'
 
-interface ThermalClimateStripProps {
-  input: EnvelopeInput
+interface ThermalClimateStripProps extends Pick<EnvelopeInput, 'climate' | 'insideTemperatureC'> {
   setInput: SetInput
   onOpenClimate: () => void
 }
 
-export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalClimateStripProps) {
-  const { climate, insideTemperatureC } = input
+/** Neither an edit of the layers nor a new result draws it anew. */
+export const ThermalClimateStrip = memo(function ThermalClimateStrip({
+  climate,
+  insideTemperatureC,
+  setInput,
+  onOpenClimate,
+}: ThermalClimateStripProps) {
   return (
     <ClimateStrip
-      search={<ThermalClimateSearch input={input} setInput={setInput} />}
+      search={<ThermalClimateSearch climate={climate} setInput={setInput} />}
       region={climate.region}
       onParameters={onOpenClimate}
       source={climateSourceLabel(climate)}
@@ -32,9 +36,9 @@ export function ThermalClimateStrip({ input, setInput, onOpenClimate }: ThermalC
       <ThermalClimateChart climate={climate} />
     </ClimateStrip>
   )
-}
+})
 
-const ThermalClimateChart = memo(function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
+function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
   const humidity = formatFixed(climate.coldMonthHumidityPct, 0)
   return (
     <ClimateChart
@@ -52,4 +56,4 @@ const ThermalClimateChart = memo(function ThermalClimateChart({ climate }: Pick<
       }
     />
   )
-})
+}

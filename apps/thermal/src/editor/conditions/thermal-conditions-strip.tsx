@@ -1,6 +1,6 @@
 import { type EnvelopeInput, isHumidity, type OperationCondition } from '@marlox/thermal-core'
 import { Field, NumberField, NumberInput, PanelHeading, Select, type SelectOption } from '@marlox/ui'
-import { useId } from 'react'
+import { memo, useId } from 'react'
 import {
   coldestMonth,
   defaultInsideHumidity,
@@ -21,7 +21,10 @@ interface ThermalConditionsStripProps {
 }
 
 /** The air on both sides of the construction. */
-export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripProps) {
+export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
+  input,
+  patch,
+}: ThermalConditionsStripProps) {
   return (
     <section className="ui-panel thermal-conditions" aria-label="Условия расчёта">
       <PanelHeading step="01" title="Условия расчёта" note="Параметры воздуха и конструкции" />
@@ -65,7 +68,7 @@ export function ThermalConditionsStrip({ input, patch }: ThermalConditionsStripP
       </Field>
     </section>
   )
-}
+})
 
 function OutsideTemperature({ input, patch }: ThermalConditionsStripProps) {
   const source = outsideTemperatureSource(input)

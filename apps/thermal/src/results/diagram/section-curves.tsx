@@ -1,9 +1,4 @@
-import type {
-  EnvelopeProfile,
-  EnvelopeProfilePoint,
-  EnvelopeResult,
-  PressurePlot,
-} from '@marlox/thermal-core'
+import { type EnvelopeProfile, type EnvelopeResult, type PressurePlot, plotPoint } from '@marlox/thermal-core'
 import { DIAGRAM_PLOT_BOX } from './diagram-geometry.ts'
 import { distanceX, humidityY, type LayerBand, saturationY } from './scales.ts'
 
@@ -20,10 +15,10 @@ interface SectionCurvesProps {
 /** What happens through the thickness: condensation, temperature, humidity and both vapour pressures. */
 export function SectionCurves({ profile, plot, result, bands, temperatureY }: SectionCurvesProps) {
   const { points, condensationZones, totalThicknessMm, hasTemperature, hasMoisture } = profile
-  const curve = (y: (point: EnvelopeProfilePoint) => number | undefined) =>
+  const curve = (quantity: 'temperatureC' | 'relativeHumidityPct', y: (value: number) => number) =>
     points
-      .map(point => [distanceX(point.distanceMm, totalThicknessMm), y(point)])
-      .filter(([, height]) => Number.isFinite(height))
+      .filter(point => Number.isFinite(point[quantity]))
+      .map(point => plotPoint(distanceX(point.distanceMm, totalThicknessMm), y(point[quantity]!)))
       .join(' ')
   return (
     <g className="diagram-curves">
@@ -46,20 +41,10 @@ export function SectionCurves({ profile, plot, result, bands, temperatureY }: Se
         100%
       </text>
       {hasTemperature && (
-        <polyline
-          className="curve-temperature"
-          points={curve(({ temperatureC }) =>
-            temperatureC !== undefined ? temperatureY(temperatureC) : undefined,
-          )}
-        />
+        <polyline className="curve-temperature" points={curve('temperatureC', temperatureY)} />
       )}
       {hasMoisture ? (
-        <polyline
-          className="curve-humidity"
-          points={curve(({ relativeHumidityPct }) =>
-            relativeHumidityPct !== undefined ? humidityY(relativeHumidityPct) : undefined,
-          )}
-        />
+        <polyline className="curve-humidity" points={curve('relativeHumidityPct', humidityY)} />
       ) : (
         <MoistureNotice lines={missingMoisture(result)} />
       )}

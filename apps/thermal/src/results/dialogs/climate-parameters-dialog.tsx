@@ -24,7 +24,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
   return (
     <ModalDialog size="wide" title="Климатические параметры" onClose={onClose}>
       <div className="climate-dialog">
-        <ThermalClimateSearch input={input} setInput={setInput} />
+        <ThermalClimateSearch climate={climate} setInput={setInput} />
         <ClimateOrigin climate={climate} />
         <div className="climate-values">
           <NumberField

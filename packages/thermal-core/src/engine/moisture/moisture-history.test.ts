@@ -17,16 +17,17 @@ describe('moisture moves and dries over the months', () => {
   const end = { saturation: [], owners: [] }
   const months = (winter: number, summer: number) => [...Array(6).fill(winter), ...Array(6).fill(summer)]
 
-  test('a single place stores exactly what flows in and not out, and never less than nothing', () => {
+  test.each([
+    ['that never dries out', months(400, 900)],
+    ['that ends every year dry', months(800, 1500)],
+    ['that carries its autumn into the next year', months(800, 1500).with(11, 700)],
+  ])('a single place %s stores exactly what flows in and not out', (_, saturation) => {
     const nodes = [
       { ...end, resistance: 0 },
-      { resistance: 1, saturation: months(400, 900), owners: [] },
+      { resistance: 1, saturation, owners: [] },
       { ...end, resistance: 5 },
     ]
-    const hours = 730.5 / 1e6
-    const balances = months(1000 - 400 - (400 - 300) / 4, 1000 - 900 - (900 - 300) / 4).map(
-      flow => flow * hours,
-    )
+    const balances = saturation.map(pressure => ((1000 - pressure - (pressure - 300) / 4) * 730.5) / 1e6)
     const snapshots = redistributeMoisture(nodes, 1000, Array(12).fill(300), 36)
     cumulativeMoistureHistory(balances).forEach((amount, month) => {
       expect(snapshots[month]![1]).toBeCloseTo(amount, 12)

@@ -23,7 +23,7 @@ function addNode(nodes: MoistureNode[], node: MoistureNode): void {
   }
   // The inside air stores nothing.
   if (nodes.length === 1) return
-  last.saturation = Array.from(last.saturation, (value, month) => Math.min(value, node.saturation[month]!))
+  last.saturation = last.saturation.map((value, month) => Math.min(value, node.saturation[month]!))
   last.owners = [...new Set([...last.owners, ...node.owners])]
 }
 
@@ -72,7 +72,7 @@ export function buildMoistureHistory(input: EnvelopeInput, result: EnvelopeResul
   const year = monthlyConditions(input, layers, result.thermalResistance, insideR)
   if (!year) return unavailable
   const nodes = sectionNodes(layers, year)
-  if (!nodes.every(node => Array.from(node.saturation).every(Number.isFinite))) return unavailable
+  if (!nodes.every(node => node.saturation.every(Number.isFinite))) return unavailable
 
   const snapshots = redistributeMoisture(nodes, year.insidePa, year.outsidePa, MONTHS)
   const histories = new Map<string, number[]>()
@@ -82,12 +82,11 @@ export function buildMoistureHistory(input: EnvelopeInput, result: EnvelopeResul
         layer.id,
         snapshots.map(() => 0),
       )
-  nodes.forEach(({ owners }, node) => {
-    for (const owner of owners) {
-      const history = histories.get(owner)!
-      snapshots.forEach((stored, instant) => {
-        history[instant]! += stored[node]! / owners.length
-      })
+  snapshots.forEach((stored, instant) => {
+    for (let node = 0; node < stored.length; node++) {
+      if (stored[node] === 0) continue
+      const { owners } = nodes[node]!
+      for (const owner of owners) histories.get(owner)![instant]! += stored[node]! / owners.length
     }
   })
   return {

@@ -5,7 +5,7 @@ export type MoistureNode = {
   /** Vapour resistance from the inside air, m²·h·Pa/mg; rises from node to node. */
   resistance: number
   /** Saturation pressure in each month, Pa; empty for the two end nodes. */
-  saturation: ArrayLike<number>
+  saturation: number[]
   /** Ids of the layers that share the moisture stored here. */
   owners: string[]
 }
@@ -31,17 +31,16 @@ export function redistributeMoisture(
   const resistance = Float64Array.from(nodes, node => node.resistance)
   const pressure = new Float64Array(count)
   const stored = new Float64Array(count)
-  const rate = new Float64Array(count)
   // The pressure line: its nodes, and the slope that leads to each of them.
   const line = new Int32Array(count)
   const slope = new Float64Array(count)
 
-  /** Fills `line` with the lower hull of every stretch between wet nodes; gives its length. */
-  const drawLine = (): number => {
+  /** Keeps, of so many nodes in `line`, the lower hull of every stretch between wet nodes; gives its length. */
+  const tightenLine = (candidates: number): number => {
     let length = 1
     let stretchStart = 0
-    line[0] = 0
-    for (let node = 1; node < count; node++) {
+    for (let candidate = 1; candidate < candidates; candidate++) {
+      const node = line[candidate]!
       let rise = 0
       for (;;) {
         const end = line[length - 1]!
@@ -60,29 +59,38 @@ export function redistributeMoisture(
   const snapshots = [stored.slice()]
   for (let month = 0; month < months; month++) {
     const season = month % 12
+    // The climate repeats, so a year that starts as the last one did goes as that one went.
+    if (season === 0 && month > 0 && sameAmounts(stored, snapshots[month - 12]!)) break
     pressure[0] = insidePa
     pressure[last] = outsidePa[season]!
     for (let node = 1; node < last; node++) pressure[node] = nodes[node]!.saturation[season]!
 
+    // Within a month the pressures stand still, so a node that has left the line does not come back to it.
+    for (let node = 0; node < count; node++) line[node] = node
+    let length = count
     let left = HOURS_PER_MONTH / 1e6
     for (let pass = 0; pass <= count && left > SHORTEST_STEP; pass++) {
-      const length = drawLine()
-      rate.fill(0)
+      length = tightenLine(length)
       let step = left
       for (let position = 1; position < length - 1; position++) {
         const node = line[position]!
         const net = slope[position + 1]! - slope[position]!
-        rate[node] = net
         // The step ends when the first wet node runs dry.
         if (net < 0 && stored[node]! > DRY_KG_M2) step = Math.min(step, stored[node]! / -net)
       }
-      for (let node = 1; node < last; node++) {
-        const amount = stored[node]! + rate[node]! * step
+      for (let position = 1; position < length - 1; position++) {
+        const node = line[position]!
+        const amount = stored[node]! + (slope[position + 1]! - slope[position]!) * step
         stored[node] = amount < DRY_KG_M2 ? 0 : amount
       }
       left -= step
     }
     snapshots.push(stored.slice())
   }
+  while (snapshots.length <= months) snapshots.push(snapshots.at(-12)!)
   return snapshots
+}
+
+function sameAmounts(first: Float64Array, second: Float64Array): boolean {
+  return first.every((amount, node) => amount === second[node])
 }

@@ -3,6 +3,11 @@ import type { EnvelopeProfile, EnvelopeProfilePoint, PressurePlot } from '../../
 /** In the coordinates of the section diagram, y downward. */
 export const pressurePlotBox = { x: 115, y: 72, width: 570, height: 188 } as const
 
+/** A point of a polyline. A curve has a thousand of them, and digits that nobody can see are slow to write and read. */
+export function plotPoint(x: number, y: number): string {
+  return `${Math.round(x * 100) / 100},${Math.round(y * 100) / 100}`
+}
+
 function roundStep(least: number): number {
   const decade = 10 ** Math.floor(Math.log10(least))
   return decade * ([1, 2, 2.5, 5].find(factor => decade * factor >= least) ?? 10)
@@ -29,7 +34,7 @@ export function buildPressurePlot(
   const toY = (pressurePa: number) => y + (1 - pressurePa / maximumPa) * height
   const polyline = (pressure: (point: EnvelopeProfilePoint) => number) =>
     points
-      .map(point => `${x + (point.distanceMm / totalThicknessMm) * width},${toY(pressure(point))}`)
+      .map(point => plotPoint(x + (point.distanceMm / totalThicknessMm) * width, toY(pressure(point))))
       .join(' ')
   return {
     maximumPa,
