@@ -16,6 +16,7 @@ export {
   defaultStudMaterial,
 } from './engine/execution/execution-defaults.ts'
 export {
+  crossMembersOf,
   DEFAULT_FLANGE_WIDTH_MM,
   mortarShare,
   profileFlangeWidth,

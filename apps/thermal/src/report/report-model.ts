@@ -54,22 +54,28 @@ export function buildReportModel(
     woodSpecies,
     date: dateFormat.format(new Date(result.calculatedAt)),
     typeLabel: DEFAULT_CONSTRUCTION_NAMES[input.kind],
-    condensationLabel: condensationLabel(input, result, profile, innerSurface),
-    condensationStyle: result.condensationRisk ? 'red' : TONE_STYLES[moisture.tone],
+    ...condensationLine(input, result, profile, innerSurface, moisture),
     moisture,
   }
 }
 
-function condensationLabel(
+function condensationLine(
   input: EnvelopeInput,
   result: EnvelopeResult,
   profile: EnvelopeProfile,
   innerSurface: SurfaceCondensation,
-): string {
+  moisture: MoistureVerdict,
+): Pick<ReportModel, 'condensationLabel' | 'condensationStyle'> {
   const air = `При ${formatFixed(input.outsideTemperatureC, 0)} °C`
-  const risk = result.condensationRisk || innerSurface.tone === 'danger'
-  if (!risk && !profile.hasMoisture) return 'Недостаточно данных'
-  return `${air}: ${risk ? 'риск конденсации' : 'риск не выявлен'}`
+  if (result.condensationRisk || innerSurface.tone === 'danger')
+    return { condensationLabel: `${air}: риск конденсации`, condensationStyle: 'red' }
+  if (!profile.hasMoisture) return { condensationLabel: 'Недостаточно данных', condensationStyle: 'muted' }
+  // Dry in this air, a construction that fails over the year must still not look green.
+  const failsTheYear = [result.annualMoistureAssessment, result.moistureCapacityAssessment].includes('risk')
+  return {
+    condensationLabel: `${air}: риск не выявлен`,
+    condensationStyle: failsTheYear ? TONE_STYLES[moisture.tone] : 'green',
+  }
 }
 
 export function placeText({ climate }: EnvelopeInput): string {

@@ -6,11 +6,9 @@ import {
   type EnvelopeLayer,
 } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
-import { catalogueEntries } from '../library/catalogue.ts'
-import { placeEntry } from '../library/place-entry.ts'
 import { applyClimate } from '../model/outside-conditions.ts'
-import { wetFrame } from '../testing/constructions.ts'
-import { longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
+import { entryLayers, wetFrame } from '../testing/constructions.ts'
+import { bareWall, longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportFileName } from './report-download.ts'
 import { reportSheets } from './report-sheets.ts'
 import { wrapReportText } from './wrap-text.ts'
@@ -148,11 +146,7 @@ const barrier: EnvelopeLayer = {
 }
 const coldWall = [barrier, solid('aerated-d500', 150)]
 const frozenWall = [solid('concrete-heavy', 200)]
-const steelFrame = placeEntry(
-  [],
-  catalogueEntries.find(({ id }) => id === 'assembly:metal-frame-wool')!,
-  () => 'frame',
-)
+const steelFrame = entryLayers('assembly:metal-frame-wool')
 
 test.each([
   ['a cold wall', 'R₀ = 1,10', coldWall, ['bold mono red', undefined]],
@@ -168,4 +162,21 @@ test.each([
   ['a board', '12,5', [solid('gypsum-board', 12.5)], ['muted', 'mono']],
 ])('the report of %s in Novosibirsk shows "%s" in its tone, or not at all', (_, text, layers, styles) => {
   expect(stylesOf(layers, text)).toEqual(styles)
+})
+
+const mildDay = { outsideTemperatureC: 18, outsideHumidityPct: 50 }
+
+test.each([
+  ['dries out', startingWall, 'bold green'],
+  ['gathers moisture over the year', wetFrame, 'bold red'],
+  ['has a climate without months', { ...startingWall, climate: bareWall.climate }, 'bold green'],
+])('a wall that %s is free of risk on a mild day, and green unless it fails the year', (_, input, style) => {
+  const line = linesOf({ ...input, ...mildDay })[0]!.find(({ text }) => text.includes('риск не выявлен'))
+  expect(line?.attributes).toContain(`class="${style}"`)
+})
+
+test('without moisture data the chart has no humidity curve, not even across a ventilated gap', () => {
+  const input = { ...startingWall, layers: entryLayers('assembly:knauf-aquapanel') }
+  const [sheet] = reportSheets(input, calculateEnvelope(input)).pages
+  expect(sheet!.match(/<polyline/g)).toHaveLength(1)
 })

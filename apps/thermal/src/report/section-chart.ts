@@ -16,7 +16,7 @@ function humidityY(humidityPct: number): number {
 
 /** The section with temperature, humidity and the zones where water can condense. */
 export function sectionChart(model: ReportModel): string[] {
-  const { points, condensationZones, totalThicknessMm } = model.profile
+  const { points, condensationZones, totalThicknessMm, hasMoisture } = model.profile
   const distanceX = (distanceMm: number) => LEFT + (WIDTH * distanceMm) / Math.max(1, totalThicknessMm)
   const temperatureY = temperatureScale(model)
 
@@ -58,7 +58,8 @@ export function sectionChart(model: ReportModel): string[] {
       'stroke-dasharray': '1 1',
     }),
     ...curve(point => point.temperatureC, temperatureY, { stroke: '#bd7520', 'stroke-width': 0.8 }),
-    ...curve(point => point.relativeHumidityPct, humidityY, {
+    // The air of a ventilated gap has a humidity even where the layers have none.
+    ...curve(point => (hasMoisture ? point.relativeHumidityPct : undefined), humidityY, {
       stroke: '#2377a5',
       'stroke-width': 0.7,
       'stroke-dasharray': '2 1',

@@ -7,7 +7,7 @@ const PAGE_HEIGHT = 297
 const STYLES = `
 text { font-family: Arial, sans-serif; font-size-adjust: ch-width 0.556; fill: #263a43; }
 .mono { font-family: monospace; font-size-adjust: none; }
-.muted { fill: #5a6a72; }
+.muted { fill: #6d7c84; }
 .blue { fill: #246f98; }
 .amber { fill: #a76318; }
 .green { fill: #2f7c4d; }

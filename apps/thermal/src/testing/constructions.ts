@@ -4,7 +4,7 @@ import { placeEntry } from '../library/place-entry.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 
 /** The layers of a catalogue entry. */
-function entryLayers(id: string): EnvelopeLayer[] {
+export function entryLayers(id: string): EnvelopeLayer[] {
   return placeEntry([], catalogueEntries.find(entry => entry.id === id)!, () => crypto.randomUUID())
 }
 

@@ -90,5 +90,10 @@ test.each([
   })!
   expect(plot.ticksPa).toEqual(ticksPa)
   expect(plot.maximumPa).toBe(ticksPa.at(-1))
-  expect(plot.vaporPoints.split(/[ ,]/).map(Number)).toEqual([115, expect.closeTo(plot.toY(top), 2), 685, 260])
+  expect(plot.vaporPoints.split(/[ ,]/).map(Number)).toEqual([
+    115,
+    expect.closeTo(plot.toY(top), 2),
+    685,
+    260,
+  ])
 })

@@ -46,7 +46,11 @@ test('a solid layer becomes a frame of pine studs, and a solid layer again', () 
 })
 
 test('steel studs bring the sizes of a profile; timber gets its own width back', () => {
-  const withSteel = withPickedMaterial(framed, 'stud', steel)
+  const withSteel = withPickedMaterial(
+    { ...framed, frame: { ...framed.frame, studWidthMm: 40 } },
+    'stud',
+    steel,
+  )
   expect(applyExecutionState(woolLayer, withSteel)).toMatchObject({
     secondaryFraction: 1 / 600,
     execution: { studWidthMm: 1, profileFlangeWidthMm: 45 },
@@ -57,8 +61,12 @@ test('steel studs bring the sizes of a profile; timber gets its own width back',
     { ...steel, densityKgM3: 7800 },
   )
   expect(retouched.frame.studWidthMm).toBe(2)
-  const withPine = applyExecutionState(woolLayer, withPickedMaterial(withSteel, 'stud', pine))
-  expect(withPine.execution).toEqual({ mode: 'frame', studWidthMm: 50, studStepMm: 600 })
+  const reopened = executionStateFromLayer(applyExecutionState(woolLayer, withSteel))
+  expect(
+    [retouched, reopened].map(
+      state => applyExecutionState(woolLayer, withPickedMaterial(state, 'stud', pine)).execution,
+    ),
+  ).toEqual([40, 50].map(studWidthMm => ({ mode: 'frame', studWidthMm, studStepMm: 600 })))
 })
 
 test('cross members come and go with their box and are kept in between', () => {

@@ -32,6 +32,8 @@ export interface ExecutionWizardState {
   fill?: ThermalMaterial
   stud: ThermalMaterial
   frame: FrameExecution
+  /** The width that the studs had before they became a steel profile, mm. */
+  timberWidthMm?: number
   unit?: ThermalMaterial
   mortar: ThermalMaterial
   masonry: MasonryExecution
@@ -157,10 +159,10 @@ export function withSlotMaterial(
     return { ...state, frame: { ...state.frame, cross: crossMembers(state.frame.cross, own) } }
   if (slot === 'stud' && isMetalMaterial(own) !== isMetalMaterial(state.stud)) {
     // The width of a steel profile is that of its sheet: neither kind of stud can keep the other's.
-    const size = isMetalMaterial(own)
-      ? DEFAULT_STEEL_STUD
-      : { studWidthMm: defaultFrameExecution().studWidthMm }
-    return { ...state, stud: own, frame: { ...state.frame, ...size } }
+    const { frame, timberWidthMm = defaultFrameExecution().studWidthMm } = state
+    return isMetalMaterial(own)
+      ? { ...state, stud: own, frame: { ...frame, ...DEFAULT_STEEL_STUD }, timberWidthMm: frame.studWidthMm }
+      : { ...state, stud: own, frame: { ...frame, studWidthMm: timberWidthMm } }
   }
   return { ...state, [slot]: own }
 }

@@ -49,7 +49,9 @@ export function InlineMaterialValue({
   const { material } = layer
   const composite = isCompositeKind(layer.kind)
   const effective = composite && property !== 'allowableMoistureIncreasePct'
-  const value = effective && !editing ? displayValue : material?.[property]
+  // A refused value stays in sight, whatever would stand for it.
+  const showsStored = editing || faultId !== undefined
+  const standIn = unused ? undefined : effective ? displayValue : material?.[property]
   const disabled = !layer.enabled || !material
   const restore = () => onChange(property, catalogueValue(material, property))
   return (
@@ -57,7 +59,7 @@ export function InlineMaterialValue({
       <NumberInput
         ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
-        value={unused && !editing ? undefined : value}
+        value={showsStored ? material?.[property] : standIn}
         placeholder={editing ? undefined : MISSING_VALUE}
         invalid={faultId !== undefined}
         aria-describedby={faultId}

@@ -11,15 +11,9 @@ import { memo, useId } from 'react'
 import { effectiveConductivity, effectivePermeability } from '../../texts/effective-values.ts'
 import { InlineMaterialValue } from './inline-material-value.tsx'
 import type { LayerActions } from './layer-actions.ts'
+import { type Refusal, rowRefusals } from './layer-fault.ts'
 import { LayerKindButton } from './layer-kind-button.tsx'
 import { LayerLabel } from './layer-label.tsx'
-
-/** In its own row a fault need not name the layer. */
-const FIELD_FAULT_TEXTS: Partial<Record<EnvelopeDiagnostic['code'], string>> = {
-  THICKNESS: 'Толщина должна быть больше 0.',
-  AIR_GAP_RESISTANCE: 'Толщина прослойки — от 10 до 300 мм.',
-  MISSING_CONDUCTIVITY: 'Укажите λ больше 0.',
-}
 
 interface LayerRowProps {
   layer: EnvelopeLayer
@@ -46,7 +40,10 @@ export const LayerRow = memo(function LayerRow({
   actions,
 }: LayerRowProps) {
   const { id, name, material } = layer
-  const faultId = useId()
+  const rowId = useId()
+  const refusals = rowRefusals(layer, fault, operationCondition)
+  const reasonId = (field: Refusal['field']) =>
+    refusals.some(refusal => refusal.field === field) ? `${rowId}-${field ?? 'layer'}` : undefined
   const materialName = material?.name ?? name
   const switchLabel = layer.enabled ? 'Исключить из расчёта' : 'Включить в расчёт'
   return (
@@ -72,11 +69,11 @@ export const LayerRow = memo(function LayerRow({
         >
           <LayerLabel layer={layer} />
         </Button>
-        {fault && (
-          <small id={faultId} className="ui-field-fault thermal-layer-fault">
-            {FIELD_FAULT_TEXTS[fault.code] ?? fault.message}
+        {refusals.map(({ field, reason }) => (
+          <small key={reason} id={reasonId(field)} className="ui-field-fault thermal-layer-fault">
+            {reason}
           </small>
-        )}
+        ))}
       </th>
       <td>
         <span
@@ -93,8 +90,7 @@ export const LayerRow = memo(function LayerRow({
       ) : (
         <ValueCells
           layer={layer}
-          faultId={faultId}
-          fault={fault}
+          reasonId={reasonId}
           behindGap={behindGap}
           result={result}
           operationCondition={operationCondition}
@@ -147,17 +143,16 @@ function focusNextRow(removeButton: Element): void {
 
 function ValueCells({
   layer,
-  fault,
-  faultId,
+  reasonId,
   behindGap,
   result,
   operationCondition,
   actions,
-}: Pick<LayerRowProps, 'layer' | 'fault' | 'behindGap' | 'result' | 'operationCondition' | 'actions'> & {
-  faultId: string
+}: Pick<LayerRowProps, 'layer' | 'behindGap' | 'result' | 'operationCondition' | 'actions'> & {
+  /** The element that says why a field's value is refused. */
+  reasonId: (field: Refusal['field']) => string | undefined
 }) {
-  const faultOf = (...codes: string[]) => (fault && codes.includes(fault.code) ? faultId : undefined)
-  const thicknessFaultId = faultOf('THICKNESS', 'AIR_GAP_RESISTANCE')
+  const thicknessFaultId = reasonId('thickness')
   const edit: Parameters<typeof InlineMaterialValue>[0]['onChange'] = (property, value) =>
     actions.editMaterialProperty(layer.id, property, value)
   return (
@@ -179,7 +174,7 @@ function ValueCells({
           label={`λ${operationCondition}`}
           displayValue={effectiveConductivity(layer, result)}
           unused={behindGap}
-          faultId={faultOf('MISSING_CONDUCTIVITY')}
+          faultId={reasonId('conductivity')}
           onChange={edit}
         />
       </td>
@@ -189,6 +184,7 @@ function ValueCells({
           property="vaporPermeability"
           label="Паропроницаемость μ"
           displayValue={effectivePermeability(layer, result)}
+          faultId={reasonId('permeability')}
           unused={behindGap}
           onChange={edit}
         />
@@ -198,6 +194,7 @@ function ValueCells({
           layer={layer}
           property="allowableMoistureIncreasePct"
           label="Допустимый прирост влажности Δw"
+          faultId={reasonId('moistureIncrease')}
           onChange={edit}
         />
       </td>
