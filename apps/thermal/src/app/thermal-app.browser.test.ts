@@ -1,4 +1,5 @@
 import { climateOf, settlement, type ToolPage } from '@marlox/testing'
+import { DRAFT_KEY } from '@marlox/thermal-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
@@ -19,12 +20,13 @@ const notice = () => page.getByRole('alert')
 const labels = () => page.locator('.thermal-layer-label').allTextContents()
 const names = () => page.locator('.thermal-layer-label b').allTextContents()
 const code = () => new URL(page.url()).searchParams.get('c')
+const copiedText = () => page.evaluate(() => navigator.clipboard.readText())
 const wall = () =>
   page.getByRole('group', { name: 'Тип конструкции' }).getByRole('button', { name: 'Наружная стена' })
 
 /** The link in the address, once it has been written. */
 async function linkCode() {
-  await expect.poll(code, { timeout: 10_000 }).not.toBeNull()
+  await expect.poll(code).not.toBeNull()
   return code()
 }
 
@@ -43,7 +45,7 @@ test('a reload keeps everything, switched-off layers and names included', async 
     await reload()
     expect(await labels(), addressIs).toEqual(shown)
     expect(await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).inputValue()).toBe('')
-    await expect.poll(code, { timeout: 10_000 }).not.toBe(olderCode)
+    await expect.poll(code).not.toBe(olderCode)
   }
 })
 
@@ -62,20 +64,23 @@ test('a link opens its construction, and a damaged one leaves the draft', async 
   await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
   await notice().getByText('Ссылка на расчёт скопирована').waitFor()
-  const link = await page.evaluate(() => navigator.clipboard.readText())
-  expect(link).toBe(page.url())
+  const link = await copiedText()
+  await expect.poll(() => page.url()).toBe(link)
 
   await calculator.open()
   expect(await names()).toHaveLength(4)
   await page.goto(link)
   await waitUntilLoaded(page)
   expect(await names()).toHaveLength(3)
+  await expect
+    .poll(() => page.evaluate(key => JSON.parse(localStorage.getItem(key)!)?.layers, DRAFT_KEY))
+    .toHaveLength(3)
 
   await page.goto(`${calculator.site}calculators/heat-loss-app/?lang=ru&x=1&c=damaged`)
   await waitUntilLoaded(page)
   expect(await names()).toHaveLength(3)
   expect(await notice().textContent()).toContain('Ссылка на расчёт повреждена')
-  await expect.poll(() => new URL(page.url()).search, { timeout: 10_000 }).toMatch(/^\?x=1&c=(?!damaged)/)
+  await expect.poll(() => new URL(page.url()).search).toMatch(/^\?x=1&c=(?!damaged)/)
   await notice().getByRole('button', { name: 'Закрыть' }).click()
   expect(await notice().count()).toBe(0)
 })
@@ -97,7 +102,7 @@ test('nothing can be edited before the construction has been opened', async () =
   const before = await linkCode()
   await page.getByRole('combobox', { name: 'Населённый пункт' }).click()
   await page.getByText('Аксень').click()
-  await expect.poll(code, { timeout: 10_000 }).not.toBe(before)
+  await expect.poll(code).not.toBe(before)
 
   let answer = (_: unknown) => {}
   const held = new Promise(resolve => {
@@ -137,7 +142,7 @@ test('a link is copied where the clipboard refuses, and the keyboard stays at it
   await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('123')
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).press('Enter')
   await notice().getByText('Ссылка на расчёт скопирована').waitFor()
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
+  await expect.poll(() => page.url()).toBe(await copiedText())
   expect(await page.locator(':focus').textContent()).toContain('Ссылка на расчёт')
 })
 
@@ -148,29 +153,34 @@ test('without a public portal, a link copied in the program’s window is said t
   await reload()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
   await notice().getByText('Ссылка на расчёт скопирована. Она открывается только в этой программе.').waitFor()
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(page.url())
+  await expect.poll(() => page.url()).toBe(await copiedText())
 })
 
 test('a draft that does not fit the storage is said to be unsaved until it fits again', {
   timeout: 120_000,
 }, async () => {
+  // The address is the last thing that the page writes after its start.
+  await linkCode()
   await page.evaluate(() => {
-    let filler = ''
-    for (let size = 2 ** 22; size >= 1; size /= 2) {
+    const fits = (key: string, length: number) => {
       try {
-        localStorage.setItem('filler', filler + 'x'.repeat(size))
-        filler += 'x'.repeat(size)
+        localStorage.setItem(key, 'x'.repeat(length))
+        return true
       } catch {
-        // Too much: half of it may fit.
+        return false
       }
     }
+    let rest = 0
+    fits('rest', rest)
+    for (let length = 2 ** 22; length >= 64; length /= 2) fits(`filler-${length}`, length)
+    while (fits('rest', rest)) rest++
   })
   const thickness = page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' })
   const unsaved = notice().getByText('Не удалось сохранить на устройстве')
   // The browser goes on writing those megabytes, and on a busy machine the page waits for it.
   await thickness.fill('123,456', { timeout: 90_000 })
   await unsaved.waitFor()
-  await page.evaluate(() => localStorage.removeItem('filler'))
+  await page.evaluate(() => localStorage.clear())
   await thickness.fill('120')
   await unsaved.waitFor({ state: 'detached' })
 })

@@ -18,11 +18,13 @@ afterAll(() => calculator?.close())
 async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
   const { page, address } = calculator
   const draft = [DRAFT_KEY, serializeDraft(input)] as const
+  // A plain file of the origin: the calculator itself could write its draft over this one.
+  await page.goto(`${address}images/execution/solid.png`)
   await page.evaluate(([key, text]) => localStorage.setItem(key, text), draft)
   await page.goto(address)
   await waitUntilLoaded(page)
   const [file] = await Promise.all([
-    page.waitForEvent('download'),
+    page.waitForEvent('download', { timeout: 60_000 }),
     page.getByRole('button', { name: `Отчёт ${kind}` }).click(),
   ])
   return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) }
@@ -58,7 +60,7 @@ test.each([
   ['neither a place nor an area', bareWall, 3],
   ['steel sheets in a floor', sandwichFloor, 3],
   ['25 layers', wallOfLayers(25), 5],
-])('a PDF report keeps every text readable: %s', async (_, input, sheets) => {
+])('a PDF report keeps every text readable: %s', { timeout: 90_000 }, async (_, input, sheets) => {
   const pages = await textsByPage((await savedReport(input, 'PDF')).bytes)
   expect(pages).toHaveLength(sheets)
   for (const [index, texts] of pages.entries()) {

@@ -1,22 +1,27 @@
 import type { WorkerClient } from '@marlox/product-shell/worker-client'
-import { openServedPage } from '@marlox/testing'
-import { expect, test } from 'vitest'
+import { openServedPage, type ServedPage } from '@marlox/testing'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dryFrame } from '../testing/constructions.ts'
 import type { ENVELOPE_WORKER } from './envelope-worker.ts'
 
 declare const client: { WorkerClient: typeof WorkerClient; ENVELOPE_WORKER: typeof ENVELOPE_WORKER }
 
-test('a calculation ends the one before it; a worker started ahead answers only what it is asked', async () => {
+let served: ServedPage
+beforeAll(async () => {
   // Any file of the folder gives the worker its origin.
-  const { page, close } = await openServedPage('apps/thermal', { path: 'package.json' })
-  await page.addScriptTag({
+  served = await openServedPage('apps/thermal', { path: 'package.json' })
+  await served.page.addScriptTag({
     type: 'module',
     content: `import { WorkerClient } from '/calculators/heat-loss-app/@id/@marlox/product-shell/worker-client'
       import { ENVELOPE_WORKER } from '/calculators/heat-loss-app/src/results/envelope-worker.ts'
       Object.assign(globalThis, { client: { WorkerClient, ENVELOPE_WORKER } })`,
   })
-  await page.waitForFunction(() => 'client' in globalThis)
-  const outcomes = await page.evaluate(async input => {
+  await served.page.waitForFunction(() => 'client' in globalThis)
+})
+afterAll(() => served?.close())
+
+test('a calculation ends the one before it; a worker started ahead answers only what it is asked', async () => {
+  const outcomes = await served.page.evaluate(async input => {
     const worker = new client.WorkerClient(client.ENVELOPE_WORKER)
     const request = (thicknessMm: number) =>
       worker.request({ ...input, layers: [{ ...input.layers[0]!, thicknessMm }] }).then(
@@ -33,5 +38,4 @@ test('a calculation ends the one before it; a worker started ahead answers only 
   }, dryFrame)
   const replaced = 'AbortError: Расчёт заменён новым запросом.'
   expect(outcomes).toEqual([replaced, 20, replaced, 40])
-  await close()
 })

@@ -53,8 +53,10 @@ test('the section is read with the pointer and with the keys', async () => {
     [690, 150],
     [400, 268],
   ] as const) {
+    await pointAt(400, 150)
+    await card().waitFor()
     await pointAt(x, y)
-    expect(await card().count()).toBe(0)
+    await card().waitFor({ state: 'detached' })
   }
 
   await page.mouse.move(0, 0)
@@ -259,6 +261,9 @@ test('a refused value marks its own field and says why, and raises no other note
     ]).toEqual([1, 1])
     await field.fill(sound)
   }
+  const permeability = page.getByRole('spinbutton', { name: 'Паропроницаемость μ: Газобетон D500' })
+  await permeability.fill('-1')
+  expect(await permeability.evaluate(reasonOf)).toEqual(['true', 'Укажите μ не меньше 0.'])
 })
 
 test('λ and μ behind a ventilated gap are a dash that says why, and can still be edited', async () => {
@@ -275,13 +280,13 @@ test('λ and μ behind a ventilated gap are a dash that says why, and can still 
   expect(await conductivity.inputValue()).toBe('0,15')
 })
 
-test('the page has a heading, and its main states can be read and have their names', async () => {
-  await open(brokenWall)
+test.each([
+  ['a fault', brokenWall, () => tab('Теплозащита')],
+  ['its moisture', wetFrame, () => tab('Влажностный режим')],
+  ['the catalogue', wetFrame, () => page.getByRole('button', { name: 'Добавить слой' })],
+])('the page with %s has a heading, can be read and has its names', async (_, input, opener) => {
+  await open(input)
   expect(await page.getByRole('heading', { level: 1 }).count()).toBe(1)
-  expect(await accessibilityFaults(page)).toEqual([])
-  await open(wetFrame)
-  await tab('Влажностный режим').click()
-  expect(await accessibilityFaults(page)).toEqual([])
-  await page.getByRole('button', { name: 'Добавить слой' }).click()
+  await opener().click()
   expect(await accessibilityFaults(page)).toEqual([])
 })

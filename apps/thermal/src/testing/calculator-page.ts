@@ -5,4 +5,6 @@ export const openCalculator = (): Promise<ToolPage> => openToolPage('apps/therma
 
 export async function waitUntilLoaded(page: Page): Promise<void> {
   await page.waitForSelector('.thermal-page:not([inert])')
+  // Their arrival moves what a test measures or points at.
+  await page.evaluate(() => document.fonts.ready.then(() => {}))
 }

@@ -23,6 +23,7 @@ const hasFocus = (element: Element) => element === document.activeElement
 
 async function open(button: string | RegExp = 'Добавить слой') {
   await page.getByRole('button', { name: button }).click()
+  await page.locator('.thermal-catalogue-search :focus').waitFor()
 }
 
 test('a search ranks the whole library and is answered from the keyboard alone', async () => {

@@ -39,7 +39,7 @@ test('a settlement brings its climate into the calculation', async () => {
   expect(asked).toEqual(['Москва', 'аксень'])
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
-  await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Борки')
+  await expect.poll(() => box().inputValue()).toBe('Борки')
   expect(await options().first().isVisible()).toBe(false)
   expect([
     await field('Температура снаружи'),
@@ -65,7 +65,7 @@ test('the last choice wins', async () => {
   await box().click()
   await options().first().click()
   await options().nth(1).click()
-  await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Борки')
+  await expect.poll(() => box().inputValue()).toBe('Борки')
   const answered = page.waitForResponse(/code=1/)
   answerFirst(climateOf(places[0]!))
   await (await answered).finished()
@@ -78,7 +78,7 @@ test('the box names the place in use again when it is left without a choice', as
   for (const leave of ['Escape', 'Tab']) {
     await box().fill('Ряз')
     await page.keyboard.press(leave)
-    await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe('Москва')
+    await expect.poll(() => box().inputValue()).toBe('Москва')
   }
 })
 
@@ -89,10 +89,10 @@ test('the five places chosen last are remembered', async () => {
     return { options: many }
   })
   for (const index of [0, 1, 2, 3, 4, 5, 1]) {
-    await box().blur()
-    await box().focus()
+    // Typing empties the list, which otherwise would shift under the pointer when the answer comes.
+    await box().fill('пункт')
     await options().nth(index).click()
-    await expect.poll(() => box().inputValue(), { timeout: 10_000 }).toBe(many[index]!.locality)
+    await expect.poll(() => box().inputValue()).toBe(many[index]!.locality)
   }
   expect(await page.evaluate(() => localStorage.getItem('quenvar-thermal-recent-climates-v1'))).toBe(
     JSON.stringify([2, 6, 5, 4, 3].map(code => `osm:n${code}`)),
@@ -185,5 +185,5 @@ test('a month of the climate is read out by pointer and keyboard', async () => {
   await chart.locator('rect[tabindex]').first().focus()
   expect(await readout.textContent()).toMatch(/^Янв · −\d+,\d °C · φ хол\. месяца: 82 %$/)
   await chart.locator('rect[tabindex]').nth(6).hover()
-  expect(await readout.textContent()).toMatch(/^Июл · \+/)
+  await expect.poll(() => readout.textContent()).toMatch(/^Июл · \+/)
 })

@@ -10,7 +10,6 @@ beforeAll(async () => {
     path: 'src/testing/layer-card.html',
   })
   page = served.page
-  page.setDefaultTimeout(10_000)
 })
 afterAll(() => served?.close())
 beforeEach(async () => {
@@ -68,7 +67,7 @@ test('the second material is looked up by name and category', async () => {
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await results.getByText('+ Свой материал').click()
-  await expect.poll(() => search.inputValue(), { timeout: 10_000 }).toBe('Свой второй материал')
+  await expect.poll(() => search.inputValue()).toBe('Свой второй материал')
 })
 
 test('a layer moves until it stands at an end', async () => {

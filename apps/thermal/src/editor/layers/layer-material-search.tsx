@@ -6,7 +6,7 @@ import {
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { Button, classNames, TextInput } from '@marlox/ui'
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 
 const RESULT_LIMIT = 10
 
@@ -32,11 +32,12 @@ export function LayerMaterialSearch({
   const closing = useRef(0)
   const results = open ? findMaterials(text) : []
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another material may bear the same name
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => setText(name))
-    return () => cancelAnimationFrame(frame)
-  }, [id, name])
+  const materialKey = `${id}\n${name}`
+  const [shownKey, setShownKey] = useState(materialKey)
+  if (shownKey !== materialKey) {
+    setShownKey(materialKey)
+    setText(name)
+  }
 
   function choose(chosen: ThermalMaterial) {
     onSelect(chosen)

@@ -81,7 +81,7 @@ test('a layer is dragged by its handle, and only by that', async () => {
   const handle = row('Минеральная вата').locator('.thermal-drag-handle')
   const first = rows().first()
   await handle.dragTo(first, { targetPosition: { x: 150, y: 4 } })
-  expect(await names()).toEqual([before[2], before[0], before[1], before[3]])
+  await expect.poll(names).toEqual([before[2], before[0], before[1], before[3]])
   await row('Минеральная вата')
     .getByRole('spinbutton', { name: /Толщина/ })
     .dragTo(rows().last())
@@ -140,7 +140,7 @@ test('a composite layer shows what it has as a whole, and its main material whil
   await page.keyboard.press('Enter')
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
-  await expect.poll(() => value(conductivity), { timeout: 10_000 }).toMatch(/^0,05\d+$/)
+  await expect.poll(() => value(conductivity)).toMatch(/^0,05\d+$/)
   expect(await conductivity.evaluate(input => input.scrollWidth - input.clientWidth)).toBe(0)
   await row('каркас из')
     .getByRole('spinbutton', { name: /^Толщина/ })
