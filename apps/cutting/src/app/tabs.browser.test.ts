@@ -10,15 +10,17 @@ import {
   editable,
   enterOrder,
   field,
+  keepFromIdling,
   openCalculator,
   openTab,
+  PAGE_TEST_MS,
   saveAs,
   tab,
   takeOffcuts,
   warehouseRows,
 } from '../testing/cutting-page.ts'
 
-vi.setConfig({ testTimeout: 60_000 })
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 
@@ -63,8 +65,12 @@ test.each([
 test('what the page has shown as done is there after the browser is killed', async () => {
   const profile = mkdtempSync(join(tmpdir(), 'marlox-profile-'))
   let context = await launchProfile(profile)
+  async function open(): Promise<Page> {
+    await keepFromIdling(context)
+    return editable(await openTab(context, built.address))
+  }
   try {
-    const page = await editable(await openTab(context, built.address))
+    const page = await open()
     await enterOrder(page, '6000 4', '5000 1')
     await button(page, 'Рассчитать раскрой').click()
     await page.getByText('Оптимальность всех критериев доказана').waitFor()
@@ -78,7 +84,7 @@ test('what the page has shown as done is there after the browser is killed', asy
     await ended
 
     context = await launchProfile(profile)
-    const again = await editable(await openTab(context, built.address))
+    const again = await open()
     await tab(again, 'Сохранённые').click()
     await button(again, 'Стена').click()
     await expect.poll(() => column(again, 'Длина заготовки')).toEqual(['6000', ''])

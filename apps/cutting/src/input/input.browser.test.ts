@@ -1,6 +1,6 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import {
   button,
   column,
@@ -10,10 +10,13 @@ import {
   field,
   openCalculator,
   openTab,
+  PAGE_TEST_MS,
   panel,
   saveAs,
 } from '../testing/cutting-page.ts'
 import { allowFaults, setDiskFull } from '../testing/page-faults.ts'
+
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 let page: Page
@@ -60,7 +63,7 @@ test('fast typing into an order of a thousand rows loses no letter, and the calc
   expect(await changes.evaluate(seen => seen.length)).toBe(0)
   const witness = await openWitness()
   await expect.poll(() => typed(witness)).toEqual(texts)
-}, 90_000)
+})
 
 test('a cell keeps a refused text, says why, and stores only what it accepted', async () => {
   await enterOrder(page, '6000 5', '1000 2')
@@ -88,8 +91,8 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
     ['', '', '0', ''],
   ])
   await page.getByLabel('Язык интерфейса').selectOption('en')
-  await expect.poll(() => page.locator('input:invalid').inputValue()).toBe('12,34')
-  expect(await refusalOf(page.locator('input:invalid'))).toMatch(/^Enter /)
+  await expect.poll(() => refusalOf(page.locator('input:invalid'))).toMatch(/^Enter /)
+  expect(await page.locator('input:invalid').inputValue()).toBe('12,34')
   await expect.poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue()).toBe('850.5')
 })
 
@@ -160,6 +163,9 @@ test('a file reaches the buffer although the closing picker reloads the workspac
   await importFile('однажды', async () => {})
   await page.getByRole('alert').getByText('В файле нет корректных строк.').waitFor()
   await importFile('500;1', () => enterOrder(page, '6000 0', ''))
+  // A calculation waits for every edit before it, and would for an import.
+  await button(page, 'Рассчитать раскрой').click()
+  await page.getByText('Добавьте хотя бы одну деталь').waitFor()
   expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5')
 })
 

@@ -1,6 +1,8 @@
 import { type BuiltPage, serveBuiltPage } from '@marlox/testing'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openTab } from '../testing/cutting-page.ts'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { keepFromIdling, openTab, PAGE_TEST_MS } from '../testing/cutting-page.ts'
+
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 
@@ -11,6 +13,7 @@ afterAll(() => built?.close())
 
 test('a framed calculator takes its language from the portal, and writes a change back without a history entry', async () => {
   const page = await built.browser.newPage()
+  await keepFromIdling(page.context())
   const portal = new URL('/portal', built.address).href
   await page.route(`${portal}*`, route =>
     route.fulfill({
@@ -48,9 +51,11 @@ test('a framed calculator takes its language from the portal, and writes a chang
 
 test("the page starts in Russian whatever the browser's language, and follows other tabs and the history", async () => {
   const context = await built.browser.newContext({ locale: 'de-DE' })
+  await keepFromIdling(context)
   const page = await openTab(context, built.address)
+  // The page itself is asked: the address that the driver knows may be the one before.
   const speaks = (language: string) =>
-    page.waitForURL(`${built.address}?lang=${language}`, { waitUntil: 'commit' })
+    page.waitForFunction(search => location.search === search, `?lang=${language}`)
   await page.getByText('Рассчитать раскрой').waitFor()
 
   await openTab(context, `${built.address}?lang=es`)

@@ -1,10 +1,22 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import { pdfPageTexts } from '@marlox/testing/pdf'
-import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
-import { button, diagrams, editable, field, openTab, panel, saveAs } from '../testing/cutting-page.ts'
+import type { BrowserContext, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import {
+  becomeIdle,
+  button,
+  diagrams,
+  field,
+  openCalculator,
+  PAGE_TEST_MS,
+  panel,
+  saveAs,
+} from '../testing/cutting-page.ts'
+import { allowFaults, holdReplies } from '../testing/page-faults.ts'
 import { calculateOnPage, savedFile } from './testing/result-page.ts'
 import { partsForBoards } from './testing/sample-results.ts'
+
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 const STOCK = '6000;0;Доска'
 const PATIENCE = { timeout: 20_000 }
@@ -18,18 +30,12 @@ beforeAll(async () => {
 afterEach(() => page.context().close())
 afterAll(() => built?.close())
 
-async function openResult(parts: string, prepare?: (page: Page) => Promise<unknown>): Promise<void> {
-  // The page glides to a new result, which would still move it while a test notes its place.
-  const context = await built.browser.newContext({
-    viewport: { width: 1250, height: 720 },
-    reducedMotion: 'reduce',
-  })
-  page = await editable(await openTab(context, built.address))
-  if (prepare) {
-    await prepare(page)
-    await page.reload()
-    await editable(page)
-  }
+async function openResult(
+  parts: string,
+  prepare?: (context: BrowserContext) => Promise<unknown>,
+): Promise<void> {
+  page = await openCalculator(built, prepare)
+  await page.setViewportSize({ width: 1250, height: 720 })
   await calculateOnPage(page, STOCK, parts)
 }
 
@@ -83,16 +89,15 @@ describe('the results panel', () => {
     await openResult(`${partsForBoards(100)}\n5900;1;Доска;Прогон`)
     await button(page, 'Полный список').click()
     const box = page.getByRole('group', { name: 'Доска' })
-    expect(await diagrams(page).count()).toBeLessThan(20)
-    const gapBelowLast = await box.evaluate(async element => {
-      element.scrollTop = element.scrollHeight
-      await new Promise(resolve => element.addEventListener('scroll', resolve))
-      return (
-        element.getBoundingClientRect().bottom -
-        [...element.querySelectorAll('svg')].at(-1)!.getBoundingClientRect().bottom
+    await box.evaluate(element => element.scrollTo(0, element.scrollHeight))
+    const gapBelowLast = () =>
+      box.evaluate(
+        element =>
+          element.getBoundingClientRect().bottom -
+          [...element.querySelectorAll('svg')].at(-1)!.getBoundingClientRect().bottom,
       )
-    })
-    expect(gapBelowLast).toBeCloseTo(8, 0)
+    await expect.poll(gapBelowLast).toBeCloseTo(8, 0)
+    expect(await diagrams(page).count()).toBeLessThan(20)
 
     await button(page, 'Сокращённый').evaluate(element => element.scrollIntoView())
     const place = () => page.evaluate(() => ({ top: scrollY, height: document.documentElement.scrollHeight }))
@@ -106,7 +111,7 @@ describe('the results panel', () => {
 })
 
 test('CSV is explained until the user has had enough, and a failure is told even then', async () => {
-  await openResult('1200;3;Доска', page => page.route('**/cutting-csv-*', route => route.abort()))
+  await openResult('1200;3;Доска', context => context.route('**/cutting-csv-*', route => route.abort()))
   const skipKey = () => page.evaluate(() => localStorage.getItem('quenvar-cutting-csv-skip-help-v1'))
   const skip = page.getByRole('checkbox', { name: 'Не показывать больше' })
   await saveAs(page, 'Заказ 5/7: "балка"')
@@ -121,7 +126,7 @@ test('CSV is explained until the user has had enough, and a failure is told even
   await button(page, 'Сохранить CSV').click()
   await page.getByText('Не удалось сохранить CSV. Повторите попытку.').waitFor()
   expect(await accessibilityFaults(page)).toEqual([])
-  await page.unrouteAll()
+  await page.context().unrouteAll()
   const { name, bytes } = await savedFile(page, () => button(page, 'Сохранить').click())
   expect(name).toBe('Заказ 5-7- -балка-.csv')
   expect(bytes.toString()).toContain('раскрой;Доска;6000;1;0;1200;2403;3606\r\nостаток;Доска;6000;1;0;2391')
@@ -138,6 +143,7 @@ describe('the PDF export', () => {
     await button(page, 'Полный список').click()
     await page.getByRole('combobox', { name: 'Язык интерфейса' }).selectOption({ label: 'Deutsch' })
     await button(page, 'PDF erstellen').click()
+    await button(page, 'PDF speichern').waitFor()
     await expect.poll(drawnPages, PATIENCE).toEqual(['Seite 1 von 9', 'Seite 2 von 9'])
     expect(await accessibilityFaults(page)).toEqual([])
     await page.locator('.pdf-preview-pages').press('End')
@@ -151,7 +157,10 @@ describe('the PDF export', () => {
   })
 
   test('warns of a large report, and cancelling ends its worker without a word', async () => {
-    await openResult(partsForBoards(4001))
+    await openResult(partsForBoards(4001), allowFaults)
+    // However fast the report is made, it is still there to be cancelled.
+    await holdReplies(page, 'complete')
+    await becomeIdle(page)
     await expect.poll(() => reportWorkers().length, PATIENCE).toBe(1)
     await button(page, 'Полный список').click()
     await button(page, 'Создать PDF').click()
@@ -163,7 +172,7 @@ describe('the PDF export', () => {
   })
 
   test('tells of a worker that does not start, and a report without a preview can still be saved', async () => {
-    await openResult('1200;3;Доска', page => page.context().route(/pdf\.worker/, route => route.abort()))
+    await openResult('1200;3;Доска', context => context.route(/pdf\.worker/, route => route.abort()))
     await button(page, 'Создать PDF').click()
     await page.getByText('Не удалось создать PDF.').waitFor()
 

@@ -1,5 +1,15 @@
 import type { Browser, BrowserContext, Frame, Page } from 'playwright-core'
 
+declare global {
+  /** What the page has put off until it is idle. */
+  var idleWork: (() => void)[]
+}
+
+/** One step of a test may take this long. */
+const STEP_MS = 20_000
+/** A whole test is a dozen steps and more, and a step that hangs should be the one to say so. */
+export const PAGE_TEST_MS = 90_000
+
 /** The calculator on its own, or in the portal's frame. */
 type View = Page | Frame
 
@@ -11,7 +21,7 @@ export const tab = (page: View, name: string) => page.getByRole('tab', { name: n
 export const dialog = (page: View, name: string) => page.getByRole('dialog', { name })
 export const diagrams = (page: View) => page.locator('[aria-label^="Схема раскроя"]')
 
-/** Sixty sizes, on which the search goes on for a quarter of a minute at least. */
+/** Sixty sizes, on which the search proves nothing: it gives up after a quarter of a minute. */
 export const LONG_SEARCH_PARTS = Array.from(
   { length: 60 },
   (_, index) => `${700 + ((index * 379) % 1900)} 2`,
@@ -29,16 +39,27 @@ export async function editable<Shown extends View>(page: Shown): Promise<Shown> 
 /** Another tab of the calculator; the program's other services are down. */
 export async function openTab(context: BrowserContext, address: string): Promise<Page> {
   const page = await context.newPage()
-  page.setDefaultTimeout(20_000)
+  page.setDefaultTimeout(STEP_MS)
   await page.goto(address)
   await page.locator('textarea').first().waitFor()
+  // A face that arrives late moves what a test measures or clicks.
+  await page.evaluate(() => document.fonts.ready)
   return page
 }
 
-/**
- * The calculator with nothing stored, ready for input. It is never idle, so it starts no worker ahead.
- * `prepare` may set the stage before it opens.
- */
+/** An idle page starts workers and fetches files at a moment of its own. These pages wait for `becomeIdle`. */
+export function keepFromIdling(context: BrowserContext): Promise<unknown> {
+  return context.addInitScript('idleWork = []; requestIdleCallback = work => idleWork.push(work)')
+}
+
+export async function becomeIdle(page: Page): Promise<void> {
+  await page.waitForFunction(() => idleWork.length > 0)
+  await page.evaluate(() => {
+    for (const work of idleWork.splice(0)) work()
+  })
+}
+
+/** The calculator with nothing stored, ready for input and not idle. `prepare` may set the stage before it opens. */
 export async function openCalculator(
   { browser, address }: { browser: Browser; address: string },
   prepare?: (context: BrowserContext) => Promise<unknown>,
@@ -47,7 +68,7 @@ export async function openCalculator(
     viewport: { width: 1440, height: 960 },
     reducedMotion: 'reduce',
   })
-  await context.addInitScript('requestIdleCallback = () => 0')
+  await keepFromIdling(context)
   await prepare?.(context)
   return editable(await openTab(context, address))
 }

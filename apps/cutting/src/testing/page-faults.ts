@@ -32,16 +32,25 @@ function installFaults() {
   }
 }
 
-/** Lets a test make the database refuse writes, and choose when a reply of the real optimiser arrives. */
+/** Lets a test make the database refuse writes, and choose when a reply of a real worker arrives. */
 export function allowFaults(context: BrowserContext): Promise<unknown> {
   return context.addInitScript(installFaults)
+}
+
+/** The optimiser's clock runs ten times slower, so that a long search outlasts its test on any machine. */
+export function prolongSearches(page: Page): Promise<unknown> {
+  const slowClock = '{ const now = performance.now.bind(performance); performance.now = () => now() / 10 }'
+  return page.context().route('**/cutting.worker-*', async route => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: slowClock + (await response.text()) })
+  })
 }
 
 export function setDiskFull(page: Page, diskFull: boolean): Promise<unknown> {
   return page.evaluate(diskFull => (pageFaults.diskFull = diskFull), diskFull)
 }
 
-/** Holds the optimiser's replies of a type back. The returned function waits for one and lets them through. */
+/** Holds the workers' replies of a type back. The returned function waits for one and lets them through. */
 export async function holdReplies(page: Page, type: string): Promise<() => Promise<void>> {
   await page.evaluate(type => (pageFaults.heldReply = type), type)
   return async () => {

@@ -1,7 +1,16 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { button, editable, openCalculator, openTab } from '../../testing/cutting-page.ts'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import {
+  button,
+  editable,
+  keepFromIdling,
+  openCalculator,
+  openTab,
+  PAGE_TEST_MS,
+} from '../../testing/cutting-page.ts'
+
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 
@@ -70,6 +79,7 @@ test('in every language the smallest window holds the page, and only the warehou
   for (const language of ['de', 'en', 'es', 'fr']) {
     await page.locator('header select').selectOption(language)
     await page.locator(`html[lang=${language}] header select:enabled`).waitFor()
+    await page.evaluate(() => document.fonts.ready)
     const overflowing = await page
       .locator('html, th')
       .evaluateAll(boxes =>
@@ -108,6 +118,7 @@ test('on an unencrypted site the page only shows, and counts its visitors throug
   const site = 'http://workshop.example'
   const { origin, pathname } = new URL(built.address)
   const context = await built.browser.newContext()
+  await keepFromIdling(context)
   await context.route(`${site}/**`, async route =>
     route.fulfill({
       response: await route.fetch({ url: route.request().url().replace(site, origin), headers: {} }),
@@ -119,11 +130,15 @@ test('on an unencrypted site the page only shows, and counts its visitors throug
     return route.fulfill({ json: { visitors: 7, calculations: 20 } })
   })
   const page = await openTab(context, site + pathname)
-  await page.getByLabel('Посетители / нажатия').getByText('7 / 20').waitFor()
+  const totals = page.getByLabel('Посетители / нажатия').getByText('7 / 20')
+  await totals.waitFor()
+  // An event whose answer is late is sent again, so there may be more than one for a load.
+  const [visit] = events.splice(0)
   await page.reload()
   await page.getByText('Редактирование доступно в одной вкладке.').waitFor()
-  await expect.poll(() => events).toEqual([{ kind: 'visit', id: expect.any(String) }, events[0]])
-  // The page may still be fetching its report's worker ahead.
+  await totals.waitFor()
+  expect([visit, events.at(-1)]).toEqual([{ kind: 'visit', id: expect.any(String) }, visit])
+  // The page may still be fetching a font.
   await context.unrouteAll({ behavior: 'ignoreErrors' })
   await context.close()
 })

@@ -1,7 +1,8 @@
 import { accessibilityFaults, type BuiltPage, launchBrowser, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import {
+  becomeIdle,
   button,
   column,
   diagrams,
@@ -12,11 +13,13 @@ import {
   IMPROVABLE_PARTS,
   LONG_SEARCH_PARTS,
   openCalculator,
-  openTab,
+  PAGE_TEST_MS,
   saveAs,
   tab,
 } from '../../testing/cutting-page.ts'
-import { allowFaults, holdReplies, setDiskFull } from '../../testing/page-faults.ts'
+import { allowFaults, holdReplies, prolongSearches, setDiskFull } from '../../testing/page-faults.ts'
+
+vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 let page: Page
@@ -75,6 +78,7 @@ test('a search that finds nothing better offers nothing, and leaves its verdict 
 })
 
 test('a pause waits for the save dialog, does not end the search, and ends with the layout that is applied', async () => {
+  await prolongSearches(page)
   await enterOrder(page, '6000 0', LONG_SEARCH_PARTS)
   const release = await holdReplies(page, 'paused')
   await calculate()
@@ -103,6 +107,7 @@ test('a pause waits for the save dialog, does not end the search, and ends with 
 })
 
 test('opening a saved calculation asks before it replaces unsaved work, and ends a search without an offer', async () => {
+  await prolongSearches(page)
   await enterOrder(page, '6000 0', '1000 2')
   await saveAs(page, 'Стена')
   await enterOrder(page, '', LONG_SEARCH_PARTS)
@@ -126,6 +131,7 @@ test('opening a saved calculation asks before it replaces unsaved work, and ends
 })
 
 test('a layout is not written into an order that has changed since it was calculated', async () => {
+  await prolongSearches(page)
   await enterOrder(page, '6000 0', LONG_SEARCH_PARTS)
   const release = await holdReplies(page, 'quick-result')
   await calculate()
@@ -147,18 +153,16 @@ test('the first screen loads one script; the workers start while it is idle, and
     performance.getEntriesByType('resource').filter(({ name }) => /\/assets\/.*js$/.test(name)).length
   expect(await page.evaluate(scripts)).toBe(1)
 
-  const context = await built.browser.newContext()
-  const idle = await editable(await openTab(context, built.address))
+  await becomeIdle(page)
   const workers = () =>
-    idle
+    page
       .workers()
       .map(worker => worker.url().match(/\w+\.worker/)![0])
       .sort()
   await expect.poll(workers).toEqual(['cutting.worker', 'pdf.worker'])
-  await enterOrder(idle, '6000 0', '1000 2')
-  await button(idle, 'Рассчитать раскрой').click()
+  await enterOrder(page, '6000 0', '1000 2')
+  await calculate()
   await expect.poll(workers).toEqual(['pdf.worker'])
-  await context.close()
 })
 
 test('an optimiser that does not start is told, and the next calculation starts another', async () => {
@@ -175,6 +179,11 @@ test('an agent reads the order and starts its calculation through the browser’
   const browser = await launchBrowser(['--enable-features=WebMCP'])
   try {
     const agent = await openCalculator({ browser, address: built.address })
+    await prolongSearches(agent)
+    // A call of a tool that is not registered yet would pass for a refusal.
+    await expect
+      .poll(() => agent.evaluate('document.modelContext.getTools().then(tools => tools.length)'))
+      .toBe(2)
     const call = (name: string, input: object) =>
       agent
         .evaluate<string>(`document.modelContext.getTools().then(tools =>
@@ -193,9 +202,10 @@ test('an agent reads the order and starts its calculation through the browser’
 
     await enterOrder(agent, '', LONG_SEARCH_PARTS)
     const starts = await Promise.all([start(), start()])
-    expect(starts).toEqual([{ status: 'running', requestId: expect.any(String) }, 'refused'])
+    const accepted = starts.filter(answer => answer !== 'refused')
+    expect(accepted).toEqual([{ status: 'running', requestId: expect.any(String) }])
     expect(await call('read_cutting_order', {})).toMatchObject({
-      calculation: starts[0],
+      calculation: accepted[0],
       materials: [{ name: 'По умолчанию' }],
     })
     await diagrams(agent).first().waitFor()

@@ -1,13 +1,15 @@
 import { buffer } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
-import { button, diagrams, editable, enterOrder } from '../../testing/cutting-page.ts'
+import { button, diagrams, enterOrder } from '../../testing/cutting-page.ts'
 
 /** Enters and calculates an order whose quick plan is the best, so that no other is offered. */
 export async function calculateOnPage(page: Page, stocks: string, parts: string): Promise<void> {
   await enterOrder(page, stocks, parts)
-  await button(page, 'Рассчитать раскрой').click()
+  const calculate = button(page, 'Рассчитать раскрой')
+  await calculate.click()
   await diagrams(page).first().waitFor()
-  await editable(page)
+  // The tables are free as soon as the search ends, the buttons only once its verdict is stored.
+  await calculate.and(page.locator(':enabled')).waitFor()
 }
 
 /** The name and the content of the file that the action saves. */
