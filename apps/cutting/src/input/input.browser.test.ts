@@ -1,6 +1,8 @@
+import type { CuttingDraft } from '@marlox/cutting-core'
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { DATABASE_NAME, WORKSPACE_ID } from '../store/database.ts'
 import {
   button,
   column,
@@ -33,8 +35,21 @@ afterEach(() => page.context().close())
 const focused = () => page.evaluate(() => document.activeElement!.ariaLabel)
 const refusalOf = (input: Locator) =>
   input.evaluate(element => (element as HTMLInputElement).validationMessage)
-/** A second tab shows what is stored, and nothing else. */
-const openWitness = () => openTab(page.context(), built.address)
+
+async function storedDraft(): Promise<CuttingDraft> {
+  const json = await page.evaluate(
+    async ([database, id]) => {
+      const opening = indexedDB.open(database)
+      await new Promise(resolve => opening.addEventListener('success', resolve))
+      const reading = opening.result.transaction('state').objectStore('state').get(id)
+      await new Promise(resolve => reading.addEventListener('success', resolve))
+      opening.result.close()
+      return JSON.stringify(reading.result.value.order.draft)
+    },
+    [DATABASE_NAME, WORKSPACE_ID] as const,
+  )
+  return JSON.parse(json)
+}
 
 test('fast typing into an order of a thousand rows loses no letter, and the calculate button never flickers', async () => {
   await enterOrder(page, '6000 0', Array.from({ length: 1000 }, (_, index) => `${500 + index}\t2`).join('\n'))
@@ -48,21 +63,17 @@ test('fast typing into an order of a thousand rows loses no letter, and the calc
   await field(page, 'Буфер заготовок').selectText()
   await page.keyboard.type('1000 12 board post', { delay: 25 })
 
-  const typed = (shown: Page) =>
-    Promise.all(
-      [
-        'Длина детали 500',
-        'Количество детали 500',
-        'Материал детали 500',
-        'Описание детали 500',
-        'Буфер заготовок',
-      ].map(name => field(shown, name).inputValue()),
-    )
-  const texts = ['1234,5', '12', 'Доска 50×150', 'стойка левая', '1000 12 board post']
-  expect(await typed(page)).toEqual(texts)
+  const stored = () => storedDraft().then(({ parts, stockBuffer }) => [parts[499], stockBuffer])
+  await expect
+    .poll(stored)
+    .toMatchObject([
+      { lengthMm: 1234.5, quantity: 12, material: 'Доска 50×150', description: 'стойка левая' },
+      '1000 12 board post',
+    ])
+  const fields = ['Длина', 'Количество', 'Материал', 'Описание'].map(name => `${name} детали 500`)
+  const shown = await Promise.all([...fields, 'Буфер заготовок'].map(name => field(page, name).inputValue()))
+  expect(shown).toEqual(['1234,5', '12', 'Доска 50×150', 'стойка левая', '1000 12 board post'])
   expect(await changes.evaluate(seen => seen.length)).toBe(0)
-  const witness = await openWitness()
-  await expect.poll(() => typed(witness)).toEqual(texts)
 })
 
 test('a cell keeps a refused text, says why, and stores only what it accepted', async () => {
@@ -85,7 +96,8 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
   await page.getByText('Исправьте выделенные поля перед расчётом.').waitFor()
   expect(await accessibilityFaults(page)).toEqual([])
 
-  const witness = await openWitness()
+  // A second tab shows what is stored, and nothing else.
+  const witness = await openTab(page.context(), built.address)
   expect([await column(witness, 'Длина детали'), await column(witness, 'Количество')]).toEqual([
     ['850,5', ''],
     ['', '', '0', ''],

@@ -73,6 +73,13 @@ export async function openCalculator(
   return editable(await openTab(context, address))
 }
 
+/** One edit, as a paste is. `fill` makes two of every line: a thousand lines would take it many seconds. */
+function paste(buffer: HTMLTextAreaElement, text: string): void {
+  buffer.focus()
+  buffer.setRangeText(text, 0, buffer.value.length, 'end')
+  buffer.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertFromPaste' }))
+}
+
 /** Pastes the lists into the buffers and adds them to the tables. */
 export async function enterOrder(page: View, stocks: string, parts: string): Promise<void> {
   for (const [title, buffer, text] of [
@@ -82,7 +89,7 @@ export async function enterOrder(page: View, stocks: string, parts: string): Pro
     if (text === '') continue
     const rows = panel(page, title).locator('tbody tr')
     const before = await rows.count()
-    await field(page, buffer).fill(text)
+    await field(page, buffer).and(page.locator(':enabled')).evaluate(paste, text)
     await panel(page, title).getByText('Добавить из буфера').click()
     await rows.nth(before).waitFor({ state: 'attached' })
   }
