@@ -75,4 +75,4 @@ test('a workshop cuts an order from its offcuts, exports it, and finds everythin
       '1 × Брус, 497 мм, Доступно',
       '1 × По умолчанию, 1294 мм, Доступно',
     ])
-}, 180_000)
+})

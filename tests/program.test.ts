@@ -13,9 +13,6 @@ import { built, exitOf, logOf, SLOW, startProcess, startProgram } from './testin
 
 declare const marloxDesktop: DesktopBridge
 
-// Every wait has a limit of its own, which names what did not happen.
-vi.setConfig({ testTimeout: 300_000, hookTimeout: 300_000 })
-
 const localService = (program: ChildProcess) =>
   descendants(program.pid!).find(({ command }) => command.includes('local-service.js'))
 

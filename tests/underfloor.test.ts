@@ -80,4 +80,4 @@ test('a floor on the ground of a town is built, chosen for a load, explained, an
   page = await openFromMenu()
   expect(await chosenFloor(page)).toBe(floor)
   expect(await choice('Населённый пункт').inputValue()).toBe('Казань')
-}, 120_000)
+})

@@ -26,9 +26,7 @@ async function whileServed(settings: object, visit: (origin: string) => Promise<
   }
 }
 
-test('the served site keeps its data between runs, and has no key of its own', {
-  timeout: 120_000,
-}, async () => {
+test('the served site keeps its data between runs, and has no key of its own', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'marlox-web-'))
   onTestFinished(() => rmSync(dataFolder, { recursive: true }))
   const site = await startWebHost({ dataFolder, signInKey })

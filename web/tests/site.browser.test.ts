@@ -116,9 +116,7 @@ test('the cutting page counts a browser once and every press of its button', asy
   await other.getByText('2 / 1').waitFor()
 })
 
-test('the studio saves a project with its underlay to the library, and opens it from there', {
-  timeout: 90_000,
-}, async () => {
+test('the studio saves a project with its underlay to the library, and opens it from there', async () => {
   const user = await member(site)
   const page = await newPage()
   await signIn(page, user.token)

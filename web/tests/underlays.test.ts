@@ -60,18 +60,14 @@ test.each<[string, RequestInit, string, Answer]>([
 test.each<[string, (bytes: Uint8Array<ArrayBuffer>) => RequestInit]>([
   ['told', body => ({ body })],
   ['not told', chunked],
-])(
-  '80 MiB come back identical and one byte more is refused, the length %s',
-  { timeout: 120_000 },
-  async (_, content) => {
-    const user = await member(site)
-    const tooMuch = randomBytes(83_886_081)
-    const largest = tooMuch.subarray(1)
-    expect((await upload(user, content(largest))).status).toBe(201)
-    expect(await upload(user, content(tooMuch))).toEqual(refusal(413, 'Размер подложки превышает 80 МБ.'))
-    expect(digest(await (await user.send('GET', PLAN)).bytes())).toBe(digest(largest))
-  },
-)
+])('80 MiB come back identical and one byte more is refused, the length %s', async (_, content) => {
+  const user = await member(site)
+  const tooMuch = randomBytes(83_886_081)
+  const largest = tooMuch.subarray(1)
+  expect((await upload(user, content(largest))).status).toBe(201)
+  expect(await upload(user, content(tooMuch))).toEqual(refusal(413, 'Размер подложки превышает 80 МБ.'))
+  expect(digest(await (await user.send('GET', PLAN)).bytes())).toBe(digest(largest))
+})
 
 test('a visitor who is still sending a large image hears that a sign-in is needed', async () => {
   const answer = await upload(libraryClient(site.origin), { body: Buffer.alloc(30_000_000) })

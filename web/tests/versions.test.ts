@@ -46,9 +46,7 @@ test('of users who race for one new id, one gets it and the others keep nothing'
   expect((await Promise.all(users.map(user => user.objectKeys()))).flat()).toHaveLength(1)
 })
 
-test('the 101st save prunes the first version, and its number is not given again', {
-  timeout: 120_000,
-}, async () => {
+test('the 101st save prunes the first version, and its number is not given again', async () => {
   const user = await member(site)
   const document = project()
   const version = (number: number) => user.ask('GET', `/${document.id}?version=${number}`)

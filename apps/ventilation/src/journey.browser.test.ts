@@ -3,7 +3,6 @@ import { pdfDocument, pdfPageTexts } from '@marlox/testing/pdf'
 import { type ProjectFile, wholeMm } from '@marlox/ventilation-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { showIsometry } from './testing/isometric-view.ts'
-import { allowForBusyMachine } from './testing/patience.ts'
 import { showPlan } from './testing/plan-view.ts'
 import {
   button,
@@ -18,8 +17,6 @@ import {
   sidePanel,
   waitForToast,
 } from './testing/studio-page.ts'
-
-allowForBusyMachine()
 
 test('a designer goes from a PDF plan to the exported calculation, and finds the work again', async () => {
   const studio = await openStudioPage('unpainted')

@@ -7,6 +7,7 @@ export {
   type ServedPage,
   serveBuiltPage,
 } from './browser.ts'
+export { STEP_LIMIT_MS } from './limits.ts'
 export { projectRoot } from './page-builds.ts'
 export { climateOf, settlement } from './settlements.ts'
 export { stopClock } from './stop-clock.ts'

@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core'
 import { serveBuiltPage } from './browser.ts'
+import { STEP_LIMIT_MS } from './limits.ts'
 
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 type SettlementService = (route: string, query: URLSearchParams) => unknown
@@ -26,7 +27,7 @@ export async function openToolPage(
   const { browser, address, close } = await serveBuiltPage(folder)
   const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, locale: 'en-US' })
   const page = await context.newPage()
-  page.setDefaultTimeout(10_000)
+  page.setDefaultTimeout(STEP_LIMIT_MS)
   let settlements: SettlementService | undefined
   await context.route('**/stat/**', route => route.abort())
   await context.route('**/api/settlements/**', async route => {

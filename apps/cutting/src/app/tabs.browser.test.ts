@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { accessibilityFaults, type BuiltPage, launchProfile, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import {
   button,
   column,
@@ -13,14 +13,11 @@ import {
   keepFromIdling,
   openCalculator,
   openTab,
-  PAGE_TEST_MS,
   saveAs,
   tab,
   takeOffcuts,
   warehouseRows,
 } from '../testing/cutting-page.ts'
-
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 

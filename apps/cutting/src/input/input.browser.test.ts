@@ -1,7 +1,7 @@
 import type { CuttingDraft } from '@marlox/cutting-core'
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { DATABASE_NAME, WORKSPACE_ID } from '../store/database.ts'
 import {
   button,
@@ -12,13 +12,10 @@ import {
   field,
   openCalculator,
   openTab,
-  PAGE_TEST_MS,
   panel,
   saveAs,
 } from '../testing/cutting-page.ts'
 import { allowFaults, setDiskFull } from '../testing/page-faults.ts'
-
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 let page: Page

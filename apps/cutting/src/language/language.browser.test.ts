@@ -1,8 +1,6 @@
 import { type BuiltPage, serveBuiltPage } from '@marlox/testing'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { keepFromIdling, openTab, PAGE_TEST_MS } from '../testing/cutting-page.ts'
-
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { keepFromIdling, openTab } from '../testing/cutting-page.ts'
 
 let built: BuiltPage
 

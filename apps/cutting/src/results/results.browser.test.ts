@@ -1,14 +1,13 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import { pdfPageTexts } from '@marlox/testing/pdf'
 import type { BrowserContext, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import {
   becomeIdle,
   button,
   diagrams,
   field,
   openCalculator,
-  PAGE_TEST_MS,
   panel,
   saveAs,
 } from '../testing/cutting-page.ts'
@@ -16,10 +15,7 @@ import { allowFaults, holdReplies } from '../testing/page-faults.ts'
 import { calculateOnPage, savedFile } from './testing/result-page.ts'
 import { partsForBoards } from './testing/sample-results.ts'
 
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
-
 const STOCK = '6000;0;Доска'
-const PATIENCE = { timeout: 20_000 }
 
 let built: BuiltPage
 let page: Page
@@ -106,7 +102,7 @@ describe('the results panel', () => {
     expect(await diagrams(page).count()).toBe(2)
     expect((await place()).top).toBe(before.top)
     await page.evaluate(() => scrollTo(0, 0))
-    await expect.poll(async () => (await place()).height, PATIENCE).toBeLessThan(before.height - 400)
+    await expect.poll(async () => (await place()).height).toBeLessThan(before.height - 400)
   })
 })
 
@@ -144,10 +140,10 @@ describe('the PDF export', () => {
     await page.getByRole('combobox', { name: 'Язык интерфейса' }).selectOption({ label: 'Deutsch' })
     await button(page, 'PDF erstellen').click()
     await button(page, 'PDF speichern').waitFor()
-    await expect.poll(drawnPages, PATIENCE).toEqual(['Seite 1 von 9', 'Seite 2 von 9'])
+    await expect.poll(drawnPages).toEqual(['Seite 1 von 9', 'Seite 2 von 9'])
     expect(await accessibilityFaults(page)).toEqual([])
     await page.locator('.pdf-preview-pages').press('End')
-    await expect.poll(drawnPages, PATIENCE).toEqual(['Seite 8 von 9', 'Seite 9 von 9'])
+    await expect.poll(drawnPages).toEqual(['Seite 8 von 9', 'Seite 9 von 9'])
 
     const { name, bytes } = await savedFile(page, () => button(page, 'PDF speichern').click())
     expect(name).toBe('Linearer Zuschnitt-zuschnitt.pdf')
@@ -161,13 +157,13 @@ describe('the PDF export', () => {
     // However fast the report is made, it is still there to be cancelled.
     await holdReplies(page, 'complete')
     await becomeIdle(page)
-    await expect.poll(() => reportWorkers().length, PATIENCE).toBe(1)
+    await expect.poll(() => reportWorkers().length).toBe(1)
     await button(page, 'Полный список').click()
     await button(page, 'Создать PDF').click()
     await page.getByText('Большой отчёт может формироваться долго.').waitFor()
     expect(reportWorkers()).toHaveLength(1)
     await button(page, 'Отмена').click()
-    await expect.poll(reportWorkers, PATIENCE).toEqual([])
+    await expect.poll(reportWorkers).toEqual([])
     expect(await page.getByRole('dialog').or(page.getByRole('alert')).count()).toBe(0)
   })
 

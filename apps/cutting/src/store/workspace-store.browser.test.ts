@@ -78,7 +78,7 @@ test('whatever a workshop does, no piece is doubled or lost, and a refusal chang
     { numRuns: 40 },
   )
   expect(writtenOff).toBeGreaterThan(0)
-}, 120_000)
+})
 
 test('a commit that fails at its very last write leaves every store and the revision as they were', async () => {
   const { before, after, failure } = await served.page.evaluate(async () => {

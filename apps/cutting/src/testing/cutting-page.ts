@@ -1,14 +1,10 @@
+import { STEP_LIMIT_MS } from '@marlox/testing'
 import type { Browser, BrowserContext, Frame, Page } from 'playwright-core'
 
 declare global {
   /** What the page has put off until it is idle. */
   var idleWork: (() => void)[]
 }
-
-/** One step of a test may take this long. */
-const STEP_MS = 20_000
-/** A whole test is a dozen steps and more, and a step that hangs should be the one to say so. */
-export const PAGE_TEST_MS = 90_000
 
 /** The calculator on its own, or in the portal's frame. */
 type View = Page | Frame
@@ -39,7 +35,7 @@ export async function editable<Shown extends View>(page: Shown): Promise<Shown> 
 /** Another tab of the calculator; the program's other services are down. */
 export async function openTab(context: BrowserContext, address: string): Promise<Page> {
   const page = await context.newPage()
-  page.setDefaultTimeout(STEP_MS)
+  page.setDefaultTimeout(STEP_LIMIT_MS)
   await page.goto(address)
   await page.locator('textarea').first().waitFor()
   // A face that arrives late moves what a test measures or clicks.

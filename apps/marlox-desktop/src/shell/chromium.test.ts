@@ -35,7 +35,7 @@ const failing = () => Promise.reject(new Error('Target page, context or browser 
 test('tells of a window that is closed before the host has asked for it', async () => {
   const window = new EventEmitter()
   const { closed } = await start(async () => ({ pages: () => [window] }))
-  await vi.waitUntil(() => window.listenerCount('close'), { timeout: 20_000 })
+  await expect.poll(() => window.listenerCount('close')).toBeGreaterThan(0)
   expect(closed).not.toHaveBeenCalled()
   window.emit('close')
   expect(closed).toHaveBeenCalledOnce()

@@ -15,7 +15,7 @@ beforeAll(async () => {
   makeDataset(folders.release, folders.reference)
   await importDataset(folders.release, imported, () => {})
   renameSync(`${imported}.json`, join(folder, 'import-verification.json'))
-}, 60_000)
+})
 
 /** Runs the tool on the dataset as the statement leaves it. */
 function verify(data: string, sql = '') {

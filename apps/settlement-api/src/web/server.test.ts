@@ -81,7 +81,7 @@ test('nothing is posted', async () => {
 
 test('the index is built beside the database and changes no answer', async () => {
   const direct = await get('search?q=%D0%BE%D1%80%D0%B5%D0%BB')
-  await expect.poll(async () => (await get('health')).body.searchIndex, { timeout: 10_000 }).toBe('ready')
+  await expect.poll(async () => (await get('health')).body.searchIndex).toBe('ready')
   expect(await get('search?q=%D0%BE%D1%80%D0%B5%D0%BB')).toEqual(direct)
   expect(direct.body.options[0].id).toBe('osm:n17')
   expect(readFileSync(database).equals(before)).toBe(true)

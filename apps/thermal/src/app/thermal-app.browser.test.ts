@@ -156,9 +156,7 @@ test('without a public portal, a link copied in the program’s window is said t
   await expect.poll(() => page.url()).toBe(await copiedText())
 })
 
-test('a draft that does not fit the storage is said to be unsaved until it fits again', {
-  timeout: 120_000,
-}, async () => {
+test('a draft that does not fit the storage is said to be unsaved until it fits again', async () => {
   // The address is the last thing that the page writes after its start.
   await linkCode()
   await page.evaluate(() => {

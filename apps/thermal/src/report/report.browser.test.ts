@@ -24,7 +24,7 @@ async function savedReport(input: EnvelopeInput, kind: 'PDF' | 'PNG') {
   await page.goto(address)
   await waitUntilLoaded(page)
   const [file] = await Promise.all([
-    page.waitForEvent('download', { timeout: 60_000 }),
+    page.waitForEvent('download'),
     page.getByRole('button', { name: `Отчёт ${kind}` }).click(),
   ])
   return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) }
@@ -60,7 +60,7 @@ test.each([
   ['neither a place nor an area', bareWall, 3],
   ['steel sheets in a floor', sandwichFloor, 3],
   ['25 layers', wallOfLayers(25), 5],
-])('a PDF report keeps every text readable: %s', { timeout: 90_000 }, async (_, input, sheets) => {
+])('a PDF report keeps every text readable: %s', async (_, input, sheets) => {
   const pages = await textsByPage((await savedReport(input, 'PDF')).bytes)
   expect(pages).toHaveLength(sheets)
   for (const [index, texts] of pages.entries()) {

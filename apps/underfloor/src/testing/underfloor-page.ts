@@ -44,9 +44,7 @@ function watchSectionWorkers(): void {
 
 async function calculated(page: Page): Promise<void> {
   await page.locator('[data-build-up-layer=screed]').waitFor()
-  await page
-    .getByText('Рассчитывается температура поверхности…')
-    .waitFor({ state: 'detached', timeout: 25_000 })
+  await page.getByText('Рассчитывается температура поверхности…').waitFor({ state: 'detached' })
 }
 
 /** Opens the built page anew, with nothing stored, before every test of the file; gives the ways to use it. */

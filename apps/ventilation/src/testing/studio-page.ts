@@ -11,8 +11,6 @@ export async function openStudioPage(
   model: 'painted' | 'unpainted' | 'absent' = 'painted',
 ): Promise<ToolPage> {
   const studio = await openToolPage('apps/ventilation', waitForStudio)
-  // A plan of 8000 pixels holds the page for that long on a busy machine.
-  studio.page.setDefaultTimeout(60_000)
   if (model !== 'painted')
     await studio.page.addInitScript(model === 'absent' ? withoutWebgl : withoutPainting)
   return studio

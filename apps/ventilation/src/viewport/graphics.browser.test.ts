@@ -1,10 +1,7 @@
 import type { ToolPage } from '@marlox/testing'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { allowForBusyMachine } from '../testing/patience.ts'
 import { showPlan } from '../testing/plan-view.ts'
 import { button, calculate, openStudioPage, savedProject } from '../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let painting: ToolPage
 let blind: ToolPage

@@ -2,12 +2,9 @@ import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
-import { allowForBusyMachine } from '../testing/patience.ts'
 import { showPlan } from '../testing/plan-view.ts'
 import { underlay } from '../testing/projects.ts'
 import { field, openProject, openStudioPage, savedProject } from '../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 beforeAll(async () => {

@@ -4,12 +4,9 @@ import { DRAFT_KEY, draftConstruction, RECENT_CLIMATES_KEY, serializeDraft } fro
 import { conducting, layer, wall } from '@marlox/thermal-core/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../testing/patience.ts'
 import { passFrame } from '../testing/plan-view.ts'
 import { button, downloaded, field } from '../testing/studio-page.ts'
 import { layerCard, lookUp, summary } from './testing/calculator-form.ts'
-
-allowForBusyMachine()
 
 let tool: ToolPage
 let page: Page

@@ -1,16 +1,7 @@
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
-import {
-  button,
-  editable,
-  keepFromIdling,
-  openCalculator,
-  openTab,
-  PAGE_TEST_MS,
-} from '../../testing/cutting-page.ts'
-
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { button, editable, keepFromIdling, openCalculator, openTab } from '../../testing/cutting-page.ts'
 
 let built: BuiltPage
 

@@ -1,6 +1,6 @@
 import { accessibilityFaults, type BuiltPage, launchBrowser, serveBuiltPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import {
   becomeIdle,
   button,
@@ -13,13 +13,10 @@ import {
   IMPROVABLE_PARTS,
   LONG_SEARCH_PARTS,
   openCalculator,
-  PAGE_TEST_MS,
   saveAs,
   tab,
 } from '../../testing/cutting-page.ts'
 import { allowFaults, holdReplies, prolongSearches, setDiskFull } from '../../testing/page-faults.ts'
-
-vi.setConfig({ testTimeout: PAGE_TEST_MS })
 
 let built: BuiltPage
 let page: Page

@@ -4,7 +4,6 @@ import { pdfPageTexts } from '@marlox/testing/pdf'
 import { calculateProject, createDefaultProject } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import {
   button,
   calculate,
@@ -17,8 +16,6 @@ import {
   sidePanel,
   waitForToast,
 } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

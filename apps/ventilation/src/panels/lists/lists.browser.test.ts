@@ -1,10 +1,7 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { button, field, openStudioPage, savedProject, waitForToast } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

@@ -1,7 +1,6 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { showPlan } from '../../testing/plan-view.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import {
@@ -14,8 +13,6 @@ import {
   sidePanel,
   waitForToast,
 } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

@@ -1,11 +1,8 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { showPlan } from '../../testing/plan-view.ts'
 import { button, field, openStudioPage, reloadStudio, savedProject } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

@@ -2,7 +2,6 @@ import type { ToolPage } from '@marlox/testing'
 import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { PIXEL_PNG, underlay, walledOffice } from '../../testing/projects.ts'
 import {
   button,
@@ -17,8 +16,6 @@ import {
   waitForStudio,
   waitForToast,
 } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 const DAMAGED = 'Файл проекта повреждён или не удалось загрузить подложку'
 const DEFAULT_NAME = createDefaultProject().name

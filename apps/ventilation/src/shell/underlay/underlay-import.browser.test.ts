@@ -3,7 +3,6 @@ import { pdfDocument } from '@marlox/testing/pdf'
 import { createDefaultProject } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { PIXEL_PNG } from '../../testing/projects.ts'
 import {
   button,
@@ -14,8 +13,6 @@ import {
   savedProject,
   waitForToast,
 } from '../../testing/studio-page.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

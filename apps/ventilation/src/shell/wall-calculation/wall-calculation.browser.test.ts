@@ -3,7 +3,6 @@ import type { EnvelopeInput } from '@marlox/thermal-core'
 import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { showPlan } from '../../testing/plan-view.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import {
@@ -18,8 +17,6 @@ import { calculateWallEnvelope } from '../../wall-calculator/engine/calculate-wa
 import { defaultWallInput } from '../../wall-calculator/reference/default-input.ts'
 import { layerCard, lookUp, summary } from '../../wall-calculator/testing/calculator-form.ts'
 import { wallCalculation } from '../../wall-calculator/wall-calculation.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 let page: Page

@@ -1,12 +1,9 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { buildBuildingGeometry, type Point3, wholeMm } from '@marlox/ventilation-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { allowForBusyMachine } from '../../testing/patience.ts'
 import { openStudioPage, savedProject } from '../../testing/studio-page.ts'
 import { CameraRig } from '../stage/camera-rig.ts'
 import { at, near } from '../testing/desk.ts'
-
-allowForBusyMachine()
 
 let studio: ToolPage
 beforeAll(async () => {
