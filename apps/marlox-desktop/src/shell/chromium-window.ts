@@ -40,8 +40,8 @@ export async function openChromiumWindow(
 
   // A new window that loads something was reported with its request, before it became a page.
   const reported = new Set<string>()
-  context.on('page', popup => {
-    if (!reported.delete(popup.url())) newWindow(hostAddress(popup.url()))
+  context.on('page', async popup => {
+    if (!reported.delete(popup.url())) newWindow(hostAddress(await askedAddress(popup)))
     popup.close().catch(() => {})
   })
 
@@ -191,6 +191,17 @@ const WORKER_START = Buffer.from(`globalThis.marloxDesktopOrigin='${PAGE_ORIGIN}
 /** Chromium describes itself in the script requests of pages, but not in those of workers. */
 function isWorkerScript(request: PageRequest): boolean {
   return request.resourceType() === 'script' && !request.headers()['sec-ch-ua']
+}
+
+/** A new window may send its request before the routes hold for it. That fails, and only its history has the address. */
+async function askedAddress(popup: Page): Promise<string> {
+  if (!popup.url().startsWith('chrome-error:')) return popup.url()
+  const history = await popup
+    .context()
+    .newCDPSession(popup)
+    .then(devtools => devtools.send('Page.getNavigationHistory'))
+    .catch(() => undefined)
+  return history?.entries.at(-1)?.url ?? popup.url()
 }
 
 function isOwn(request: PageRequest, page: Page): boolean {
