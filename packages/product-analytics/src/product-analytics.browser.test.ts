@@ -1,4 +1,4 @@
-import { openServedPage, type ServedPage } from '@marlox/testing'
+import { openServedPage, type ServedPage, stopClock } from '@marlox/testing'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import type * as Storage from './analytics-storage.ts'
@@ -43,9 +43,7 @@ beforeEach(async () => {
   batches = []
   const context = await served.page.context().browser()!.newContext()
   page = await context.newPage()
-  // The time runs on between these two calls.
-  await page.clock.install({ time: NOW - 3_600_000 })
-  await page.clock.pauseAt(NOW)
+  await stopClock(page, NOW)
   await page.route('**/stat/api/v1/**', route => {
     const request = route.request()
     if (request.method() === 'GET') return route.fulfill({ json: { visits: 5, actions: 2, since: 2026 } })

@@ -1,16 +1,16 @@
-import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { rmSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { sha256 } from '../core.ts'
 
 /**
  * Takes the lock of the one running program over a data folder, until it is closed; `onSecond` hears of every further
  * start. There is none when another program holds it.
  */
 export async function lockInstance(folder: string, onSecond: () => void): Promise<Server | undefined> {
-  const name = `marlox-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`
+  const name = `marlox-${sha256(folder).slice(0, 16)}`
   const file = join(tmpdir(), `${name}.sock`)
   // Windows and Linux have addresses that go with their process; elsewhere a killed program leaves its file behind.
   const address = { win32: `\\\\.\\pipe\\${name}`, linux: `\0${name}` }[process.platform as string] ?? file

@@ -2,8 +2,8 @@ import {
   type ClimateProfile,
   climateValues,
   fetchSettlementApi,
+  fetchSettlementSearch,
   freezingSection,
-  isSearchResult,
   type MapLayer,
   type NormativeProfile,
   type ReferenceManifest,
@@ -49,8 +49,7 @@ export class ReferenceDataClient {
   /** The settlement of a station that has no code, as one chosen without the service; else the place itself. */
   async boundPlace(place: SettlementPlace): Promise<SettlementPlace> {
     if (place.code) return place
-    const route = `search?q=&recent=${encodeURIComponent(JSON.stringify([place.id]))}`
-    const answer = await fetchSettlementApi(route, isSearchResult, false).catch(() => undefined)
+    const answer = await fetchSettlementSearch('', [place.id]).catch(() => undefined)
     return answer?.options.find(({ code, spId }) => code && spId === place.id) ?? place
   }
 

@@ -1,9 +1,8 @@
-import { fetchSettlementApi } from '../fetch-settlement-api.ts'
 import { mergeDuplicates, preferNormativeIdentity } from '../normative-identity.ts'
 import { NORMATIVE_PROFILES } from '../normative-profiles.ts'
 import type { ClimateSearchReply, ClimateSearchRequest } from '../types.ts'
+import { fetchSettlementSearch } from './fetch-settlement-search.ts'
 import { searchEmbeddedProfiles } from './search-embedded-profiles.ts'
-import { isSearchResult } from './search-result.ts'
 
 const offlineList = NORMATIVE_PROFILES.map(profile => ({ ...profile, available: true }))
 
@@ -16,11 +15,9 @@ async function handleClimateSearch({ id, query, recent }: ClimateSearchRequest):
   current?.abort()
   current = new AbortController()
   const { signal } = current
-  const ids = JSON.stringify(recent.slice(0, 12))
-  const route = `search?q=${encodeURIComponent(query)}&recent=${encodeURIComponent(ids)}`
   let reply: ClimateSearchReply
   try {
-    const answer = await fetchSettlementApi(route, isSearchResult, false, signal)
+    const answer = await fetchSettlementSearch(query, recent, signal)
     reply = { ...answer, id, options: mergeDuplicates(answer.options.map(preferNormativeIdentity)) }
   } catch {
     if (signal.aborted) return

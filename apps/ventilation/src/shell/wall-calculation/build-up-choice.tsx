@@ -1,5 +1,5 @@
 import { Button } from '@marlox/ui'
-import type { EnvelopeCalculation } from '@marlox/ventilation-core'
+import { type EnvelopeCalculation, shortId } from '@marlox/ventilation-core'
 import { enabledLayers } from '../../wall-calculator/engine/working-layers.ts'
 import { CalculatorHeader } from '../../wall-calculator/frame/calculator-header.tsx'
 import styles from './build-up-choice.module.css'
@@ -23,7 +23,7 @@ export function BuildUpChoice({ choices, onChoose, onCancel }: BuildUpChoiceProp
         </p>
         {choices.map(({ wallId, calculation }) => (
           <Button key={wallId} className={styles.wall} onClick={() => onChoose(calculation)}>
-            <b>Стена {wallId.slice(0, 8)}</b>
+            <b>Стена {shortId(wallId)}</b>
             <small>
               {calculation.input.name} · {enabledLayers(calculation.input).length} слоёв
             </small>
