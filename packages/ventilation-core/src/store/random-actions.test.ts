@@ -37,7 +37,9 @@ const ACTIONS: Record<string, (editor: EditorStore, choice: Choice) => unknown> 
   remove: editor => editor.deleteSelected(),
   place: (editor, { a, n }) => editor.updateNodePosition(pickId(editor.project.nodes, n), a),
   section: (editor, { n }) =>
-    editor.updateSelectedSegments({ section: { shape: 'rectangular', widthMm: 100 + n, heightMm: 200 } }),
+    editor.updateSelectedSegments(() => ({
+      section: { shape: 'rectangular', widthMm: 100 + n, heightMm: 200 },
+    })),
   airflow: (editor, { n }) => editor.updateSelectedTerminals({ airflowLps: n * 10, hasDiffuser: true }),
   scenario: (editor, { n }) => editor.updateScenario({ maxVelocityMs: n % 4, sectionMode: 'continuous' }),
   addSystem: editor => editor.addSystem(),

@@ -63,7 +63,7 @@ export interface NetworkActions {
   addTerminal(point: Point3): void
   addSource(point: Point3): void
   addComponent(segmentId: string, point: Point3, ratio: number): void
-  updateSelectedSegments(patch: SegmentPatch): void
+  updateSelectedSegments(patchOf: (segment: DuctSegment) => SegmentPatch): void
   updateSelectedTerminals(patch: NodePatch): void
   updateSegment(id: string, patch: SegmentPatch): void
   updateTerminal(id: string, patch: NodePatch): void

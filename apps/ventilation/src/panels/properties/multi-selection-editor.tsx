@@ -87,7 +87,7 @@ function GroupEditor({ group, ids, notify, onOpenWallCalculator }: GroupEditorPr
       return (
         <SectionFields
           sections={among(segments).map(({ section }) => section)}
-          onChange={section => updateSelectedSegments({ section })}
+          onChange={resize => updateSelectedSegments(({ section }) => ({ section: resize(section) }))}
         />
       )
     case 'terminals':

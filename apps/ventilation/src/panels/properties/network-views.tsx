@@ -40,6 +40,7 @@ export function SegmentView({ segment, onDeleteSelected }: SelectionActions & { 
     ({ project }) => project.result && resultsBySegment(project.result.segmentResults).get(id),
   )
   const updateSegment = useEditor(state => state.updateSegment)
+  const section = { ...(result?.selectedSection ?? segment.section), shape: segment.section.shape }
   return (
     <ObjectPanel caption="УЧАСТОК" title={segment.name ?? shortId(id)} onDelete={onDeleteSelected}>
       <SwitchButtons
@@ -49,8 +50,8 @@ export function SegmentView({ segment, onDeleteSelected }: SelectionActions & { 
         onChange={sizeMode => updateSegment(id, { sizeMode })}
       />
       <SectionFields
-        sections={[{ ...(result?.selectedSection ?? segment.section), shape: segment.section.shape }]}
-        onChange={section => updateSegment(id, { section })}
+        sections={[section]}
+        onChange={resize => updateSegment(id, { section: resize(section) })}
       />
       <NumberProperty
         label="Изоляция"

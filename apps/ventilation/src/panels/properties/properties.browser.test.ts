@@ -128,7 +128,7 @@ test('several objects are edited group by group', async () => {
 
   const saved = await savedProject(page)
   expect(saved.segments).toMatchObject(
-    segments.map(() => ({ sizeMode: 'fixed', section: { widthMm: 500, heightMm: 200 } })),
+    segments.map(({ section }) => ({ sizeMode: 'fixed', section: { ...section, widthMm: 500 } })),
   )
   expect(saved.nodes.flatMap(node => node.airflowLps ?? [])).toEqual([50, 50, 50])
   expect(saved.building!.openings!.map(({ name }) => name)).toEqual(['ОК-1', 'ОК-1', 'Окно 3', 'Проём 1'])

@@ -208,7 +208,7 @@ describe('a patch', () => {
     const editor = openEditor()
     const section = { shape: 'rectangular', widthMm: 300, heightMm: 200 } as const
     editor.setSelection(['s0', 's1', 'n3'])
-    editor.updateSelectedSegments({ section })
+    editor.updateSelectedSegments(() => ({ section }))
     editor.updateSegment('s2', { section, sizeMode: 'auto' })
     expect(editor.project.segments.map(({ sizeMode }) => sizeMode)).toEqual([
       'fixed',

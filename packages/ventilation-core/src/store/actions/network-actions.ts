@@ -29,10 +29,18 @@ export function createNetworkActions({
   }
 
   /** To give a duct a section is to fix it, unless the patch says otherwise. */
-  function updateSegments(matches: (segment: DuctSegment) => boolean, patch: SegmentPatch): void {
+  function updateSegments(
+    matches: (segment: DuctSegment) => boolean,
+    patchOf: (segment: DuctSegment) => SegmentPatch,
+  ): void {
     const { segments } = get().project
-    const whole: SegmentPatch = patch.section ? { ...patch, sizeMode: patch.sizeMode ?? 'fixed' } : patch
-    commitModelEdit(draft => patchWhere(segments, draft.segments, matches, whole))
+    commitModelEdit(draft =>
+      segments.forEach((segment, index) => {
+        if (!matches(segment)) return
+        const patch = patchOf(segment)
+        mergePatch(draft.segments[index]!, patch.section ? { sizeMode: 'fixed', ...patch } : patch)
+      }),
+    )
   }
 
   function updateNodes(matches: (node: NetworkNode) => boolean, { position, ...patch }: NodePatch): void {
@@ -112,9 +120,9 @@ export function createNetworkActions({
       })
     },
 
-    updateSelectedSegments(patch) {
+    updateSelectedSegments(patchOf) {
       const selected = new Set(get().selectedIds)
-      if (selected.size > 0) updateSegments(segment => selected.has(segment.id), patch)
+      if (selected.size > 0) updateSegments(segment => selected.has(segment.id), patchOf)
     },
 
     updateSelectedTerminals(patch) {
@@ -122,7 +130,7 @@ export function createNetworkActions({
       if (selected.size > 0) updateNodes(node => selected.has(node.id) && isTerminal(node), patch)
     },
 
-    updateSegment: (id, patch) => updateSegments(isOwn(id), patch),
+    updateSegment: (id, patch) => updateSegments(isOwn(id), () => patch),
     updateTerminal: (id, patch) => updateNodes(isOwn(id), patch),
     updateNodePosition: (id, position) => updateNodes(isOwn(id), { position }),
     updateScenario: patch => commitModelEdit(draft => mergePatch(activeScenario(draft), patch)),

@@ -14,32 +14,26 @@ const SIZE = { unit: 'мм', min: 80, step: 5, accepts: isPositive }
 
 interface SectionFieldsProps {
   sections: DuctSection[]
-  onChange: (section: DuctSection) => void
+  /** Gives each duct its new section: what is not typed stays its own. */
+  onChange: (resize: (section: DuctSection) => DuctSection) => void
 }
 
 export function SectionFields({ sections, onChange }: SectionFieldsProps) {
   const shape = sharedValue(sections, section => section.shape)
-  const widthMm = sharedValue(sections, section => section.widthMm ?? RECTANGULAR.widthMm)
-  const heightMm = sharedValue(sections, section => section.heightMm ?? RECTANGULAR.heightMm)
-  const rectangle = {
-    ...RECTANGULAR,
-    widthMm: widthMm ?? RECTANGULAR.widthMm,
-    heightMm: heightMm ?? RECTANGULAR.heightMm,
-  }
   return (
     <>
       <ChoiceField
         label="Форма сечения"
         value={shape}
         options={SHAPES}
-        onChange={chosen => onChange(chosen === 'round' ? ROUND : RECTANGULAR)}
+        onChange={chosen => onChange(() => (chosen === 'round' ? ROUND : RECTANGULAR))}
       />
       {shape === 'round' && (
         <NumberProperty
           label="Диаметр"
           {...SIZE}
           value={sharedValue(sections, section => section.diameterMm ?? ROUND.diameterMm)}
-          onChange={diameterMm => onChange({ ...ROUND, diameterMm })}
+          onChange={diameterMm => onChange(() => ({ ...ROUND, diameterMm }))}
         />
       )}
       {shape === 'rectangular' && (
@@ -47,14 +41,14 @@ export function SectionFields({ sections, onChange }: SectionFieldsProps) {
           <NumberProperty
             label="Ширина"
             {...SIZE}
-            value={widthMm}
-            onChange={widthMm => onChange({ ...rectangle, widthMm })}
+            value={sharedValue(sections, section => section.widthMm ?? RECTANGULAR.widthMm)}
+            onChange={widthMm => onChange(section => ({ ...RECTANGULAR, ...section, widthMm }))}
           />
           <NumberProperty
             label="Высота"
             {...SIZE}
-            value={heightMm}
-            onChange={heightMm => onChange({ ...rectangle, heightMm })}
+            value={sharedValue(sections, section => section.heightMm ?? RECTANGULAR.heightMm)}
+            onChange={heightMm => onChange(section => ({ ...RECTANGULAR, ...section, heightMm }))}
           />
         </FieldRow>
       )}
