@@ -33,6 +33,7 @@ test.each([
 
 test.each([
   ['1000 12 Доска_50×150 Стойка', { material: 'Доска_50×150', description: 'Стойка' }],
+  ['1000\t12\t\tСтойка\t', { material: '', description: 'Стойка' }],
   ['850,5 4', { ...plainPart, lengthMm: 850.5, quantity: 4 }],
   ['850 0', { ...plainPart, quantity: 0 }],
   ['850', 'Укажите количество.'],
@@ -44,6 +45,39 @@ test.each([
   const { rows, issues } = parsePartBuffer(line)
   if (typeof expected === 'string') expect([rows, issues]).toEqual([[], [{ line: 1, message: expected }]])
   else expect([rows, issues]).toMatchObject([[expected], []])
+})
+
+test.each([
+  [
+    'cells of a spreadsheet keep their places, also under a heading, around an empty row and beside an empty column',
+    'Длина\tШт\tМатериал\t\t\tОстаток\t\n4000\t0\tБрус\t\t\t500\t\n\t\t\n3000\t20\tРейка 20:40; сорт 1\t\t\t\t\n2000 5 Доска',
+    [
+      ['Брус', 4000, 0, null, null, 500],
+      ['Рейка 20:40; сорт 1', 3000, 20, null, null, null],
+      ['Доска', 2000, 5, null, null, null],
+    ],
+    ['1: Некорректное поле «Длина».'],
+  ],
+  [
+    'a row of cells that lacks its quantity is refused, not shifted',
+    '4000\t10\tБрус\t3\n3000\t\t20\t4',
+    [['Брус', 4000, 10, 3, null, null]],
+    ['2: Укажите количество.'],
+  ],
+  [
+    'tabs that only align a text separate as one',
+    '6000\t5\t\tДоска\n12000,5\t10\tБрус\n3000\t\t20\tБрус',
+    [
+      ['Доска', 6000, 5, null, null, null],
+      ['Брус', 12000.5, 10, null, null, null],
+      ['Брус', 3000, 20, null, null, null],
+    ],
+    [],
+  ],
+])('%s', (_, text, expected, refused) => {
+  const { rows, issues } = parseStockBuffer(text)
+  expect(rows.map(({ id: _, ...fields }) => Object.values(fields))).toEqual(expected)
+  expect(issues.map(({ line, message }) => `${line}: ${message}`)).toEqual(refused)
 })
 
 test('lines are numbered as they stand, whatever ends them', () => {
