@@ -10,7 +10,7 @@ import {
   type LaunchOptions,
   type Page,
 } from 'playwright-core'
-import { createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
+import { type Connect, createServer, type InlineConfig, preview, type ViteDevServer } from 'vite'
 import { builtPage, projectRoot } from './page-builds.ts'
 
 function launchOptions(switches: string[]): LaunchOptions {
@@ -96,11 +96,20 @@ export interface BuiltPage {
   close(): Promise<void>
 }
 
-/** Serves a tool's built page, which opens much faster than its sources do, to a real browser. */
-export async function serveBuiltPage(folder: string): Promise<BuiltPage> {
+/**
+ * Serves a tool's built page, which opens much faster than its sources do, to a real browser. Every request first
+ * goes to the `service`, if there is one.
+ */
+export async function serveBuiltPage(
+  folder: string,
+  service?: Connect.NextHandleFunction,
+): Promise<BuiltPage> {
   const server = await preview({
     root: join(projectRoot, folder),
     logLevel: 'error',
+    plugins: service && [
+      { name: 'service', configurePreviewServer: ({ middlewares }) => void middlewares.use(service) },
+    ],
     build: { outDir: await builtPage(folder) },
     preview: { host: '127.0.0.1', port: 0 },
   })

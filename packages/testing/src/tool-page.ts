@@ -2,6 +2,8 @@ import type { Browser, Page } from 'playwright-core'
 import { serveBuiltPage } from './browser.ts'
 import { STEP_LIMIT_MS } from './limits.ts'
 
+const EMPTY_PAGE = '/empty'
+
 /** Answers a request of the settlement service by its route and query; without an answer the service fails. */
 type SettlementService = (route: string, query: URLSearchParams) => unknown
 
@@ -24,20 +26,28 @@ export async function openToolPage(
   folder: string,
   waitUntilLoaded: (page: Page) => Promise<unknown>,
 ): Promise<ToolPage> {
-  const { browser, address, close } = await serveBuiltPage(folder)
+  let settlements: SettlementService | undefined
+  // The server plays them and no route of the context does: once a test takes back its routes of the page, the browser
+  // lets a request that is under way go on, and the context's answer to it would fail.
+  const { browser, address, close } = await serveBuiltPage(folder, async ({ url }, response, next) => {
+    const { pathname, searchParams } = new URL(url!, 'http://localhost')
+    if (pathname === EMPTY_PAGE) {
+      response.setHeader('content-type', 'text/html').end()
+    } else if (pathname.startsWith('/api/settlements/')) {
+      const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
+      if (answer === undefined) response.writeHead(503).end()
+      else response.setHeader('content-type', 'application/json').end(JSON.stringify(answer))
+    } else if (pathname.startsWith('/stat/')) {
+      response.writeHead(503).end()
+    } else {
+      next()
+    }
+  })
   const context = await browser.newContext({ viewport: { width: 1440, height: 960 }, locale: 'en-US' })
   const page = await context.newPage()
   page.setDefaultTimeout(STEP_LIMIT_MS)
-  let settlements: SettlementService | undefined
-  await context.route('**/stat/**', route => route.abort())
-  await context.route('**/api/settlements/**', async route => {
-    const { pathname, searchParams } = new URL(route.request().url())
-    const answer = await settlements?.(pathname.split('/').at(-1)!, searchParams)
-    return answer === undefined ? route.fulfill({ status: 503 }) : route.fulfill({ json: answer })
-  })
   const site = new URL('/', address).href
-  const emptyPage = `${site}empty`
-  await context.route(emptyPage, route => route.fulfill({ contentType: 'text/html', body: '' }))
+  const emptyPage = new URL(EMPTY_PAGE, address).href
   await page.goto(emptyPage)
   return {
     browser,
