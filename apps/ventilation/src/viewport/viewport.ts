@@ -1,6 +1,7 @@
 import {
   type BuildingGeometry,
   buildBuildingGeometry,
+  byId,
   type EditorStore,
   type EditorTool,
   findLevel,
@@ -115,9 +116,17 @@ export class Viewport {
     return { x: origin.x + direction.x * distance, y: origin.y + direction.y * distance, z: elevationM }
   }
 
+  /** The node from which the next duct runs. */
+  lineStart(): Point3 | undefined {
+    const { project, lineStartNodeId = '' } = this.state
+    return byId(project.nodes).get(lineStartNodeId)?.position
+  }
+
   snap(pointer: Pointer, options: SnapOptions = {}): SnapResult | undefined {
-    const raw = this.onPlane(pointer, options.levelElevationM)
-    return raw && resolveSnap(this.sight(), this.state, raw, pointer, options)
+    const ductStart = this.lineStart()
+    // A duct goes on at its own height.
+    const raw = this.onPlane(pointer, options.levelElevationM ?? ductStart?.z)
+    return raw || ductStart ? resolveSnap(this.sight(), this.state, raw, pointer, options) : undefined
   }
 
   /** Snaps, and shows the outcome: the hover point, its label and the marker. */

@@ -19,7 +19,8 @@ export function UnderlayView({ underlay }: { underlay: Underlay }) {
   return (
     <ObjectPanel caption="ПОДЛОЖКА" title={underlay.name} onDelete={() => removeUnderlay(id)}>
       <PanelNotice icon={toolIcons.measure}>
-        Для калибровки включите «Рулетку», укажите две точки, затем введите известное расстояние.
+        Для калибровки нажмите ПКМ на подложке и выберите «Задать масштаб», укажите две точки, затем введите
+        известное расстояние.
       </PanelNotice>
       <FieldRow>
         <LengthProperty

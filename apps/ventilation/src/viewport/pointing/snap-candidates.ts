@@ -30,18 +30,21 @@ export interface SnapCandidate {
   kind: 'endpoint' | 'midpoint' | 'point'
   point: Point3
   label: string
+  nodeInPlane?: boolean
   /** From the pointer. */
   distancePx: number
 }
 
 interface CandidateQuery {
   at: ScreenPoint
-  /** The pointer on the working plane, already on the lock line. */
-  point: Point3
+  /** The pointer on the working plane, already on the lock line. None when one looks past that plane. */
+  point?: Point3
   /** With it, a duct outside the working plane offers the point that is seen under the pointer. */
   ray?: ModelRay
   lock?: LockLine
   levelElevationM?: number
+  /** The walls offer their points at the height of the working plane. */
+  wallsInPlane?: boolean
   excludedIds?: ReadonlySet<string>
 }
 
@@ -50,7 +53,7 @@ type Offer = Omit<SnapCandidate, 'id' | 'distancePx'> & { id?: string }
 /** The points of the active system and of the active level's walls that lie within reach of the pointer. */
 export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandidate[] {
   const { project, geometry, network } = sight
-  const { lock, levelElevationM, ray } = query
+  const { lock, levelElevationM, ray, point: aim } = query
   const candidates: SnapCandidate[] = []
   const offer = (offered: Offer) => {
     const candidate = admit(sight, query, offered)
@@ -58,28 +61,32 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
   }
   const liesAt = (elevationM: number | undefined, { z }: Point3) =>
     elevationM === undefined || Math.abs(z - elevationM) <= LEVEL_TOLERANCE_M
-  const pointOn = (start: Point3, end: Point3) =>
+  const nearestToAim = (aim: Point3, start: Point3, end: Point3) =>
     (lock && axisCrossingOnSegment(lock.start, lock.direction, start, end)) ??
-    closestPointOnSegment(query.point, start, end).point
+    closestPointOnSegment(aim, start, end).point
 
   for (const { id, kind, name, position } of network.nodes) {
     if (!liesAt(levelElevationM, position)) continue
     const label = kind === 'junction' ? 'Конечная точка' : name || 'Терминал'
-    offer({ objectId: id, objectType: 'node', kind: 'endpoint', point: position, label })
+    const nodeInPlane = aim && liesAt(aim.z, position)
+    offer({ objectId: id, objectType: 'node', kind: 'endpoint', point: position, label, nodeInPlane })
   }
 
   for (const { segment, start, end, uncut } of network.ducts) {
     if (!liesAt(levelElevationM, uncut.start) || !liesAt(levelElevationM, uncut.end)) continue
-    const inPlane = liesAt(query.point.z, start) && liesAt(query.point.z, end)
-    const point = ray && !inPlane ? nearestToRay(start, end, ray) : pointOn(start, end)
+    const inPlane = aim && liesAt(aim.z, start) && liesAt(aim.z, end)
+    const point = ray && !inPlane ? nearestToRay(start, end, ray) : nearestToAim(aim!, start, end)
     const middle = pointAtRatio(start, end, 0.5)
     offer({ objectId: segment.id, objectType: 'segment', kind: 'midpoint', point: middle, label: 'Середина' })
     offer({ objectId: segment.id, objectType: 'segment', kind: 'point', point, label: 'На участке' })
   }
 
+  if (!aim) return candidates
+  const onWall = (point: Point3) => (query.wallsInPlane ? { ...point, z: aim.z } : point)
   for (const { id, objectId, objectType, kind, point, levelId } of geometry.snapTargets) {
     const label = kind === 'midpoint' ? 'Середина стены' : 'Точка стены'
-    if (levelId === project.activeFloorId) offer({ id, objectId, objectType, kind, point, label })
+    if (levelId === project.activeFloorId)
+      offer({ id, objectId, objectType, kind, point: onWall(point), label })
   }
 
   for (const wallId of geometry.wallIdsByLevelId.get(project.activeFloorId) ?? []) {
@@ -88,7 +95,7 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
       objectId: wallId,
       objectType: 'wall',
       kind: 'point',
-      point: pointOn(start, end),
+      point: nearestToAim(aim, onWall(start), onWall(end)),
       label: 'На стене',
     })
   }

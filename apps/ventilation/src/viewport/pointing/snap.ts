@@ -25,6 +25,8 @@ export interface SnapResult {
 export interface SnapOptions {
   /** The working plane, in place of the active level's; only the nodes and ducts that lie in it count. */
   levelElevationM?: number
+  /** A scale is being set: every point lies in the working plane, and no step rounds it. */
+  calibrating?: boolean
   /** What is being moved. */
   excludedIds?: ReadonlySet<string>
   /** Of the wall being drawn: an axis, or a unit direction. */
@@ -38,6 +40,8 @@ export const LIFT_M_PER_PX = 0.025
 
 /** This near, an end or a middle goes before the line that it lies on, which is never the farther of the two. */
 const POINT_PULL_PX = 8
+/** The ends of a riser, seen from above, differ by no more than the rounding of their projection. */
+const SAME_PLACE_PX = 0.01
 const ALIGNMENT_M = 0.12
 const AXES = { x: { x: 1, y: 0 }, y: { x: 0, y: 1 } }
 
@@ -46,21 +50,24 @@ export function toGridStep(lengthM: number): number {
   return roundTo(lengthM, 1)
 }
 
-/** Turns the pointer, and its `raw` point on the working plane, into the model point that the user means. */
+/**
+ * Turns the pointer into the model point that the user means. `raw` is its point on the working plane; without one, as
+ * when a duct is drawn in a view from the front, the pointer can still go to what is seen and straight up.
+ */
 export function resolveSnap(
   sight: Sight,
   drawing: Drawing,
-  raw: Point3,
+  raw: Point3 | undefined,
   pointer: Pointer,
   options: SnapOptions,
-): SnapResult {
+): SnapResult | undefined {
   const { tool } = drawing
-  if (pointer.alt && (tool === 'wall' || tool === 'move')) return inferred(raw, 'Привязки отключены')
+  if (raw && pointer.alt && (tool === 'wall' || tool === 'move')) return inferred(raw, 'Привязки отключены')
 
   const wallStart = tool === 'wall' ? drawing.wallStartPoint : undefined
   const lock = wallStart && options.lock
   const hold = (point: Point3) => (lock ? constrainToAxis(wallStart, point, lock) : point)
-  const point = hold(raw)
+  const point = raw && hold(raw)
 
   const { lineStartNodeId } = drawing
   const ductStart = lineStartNodeId ? byId(sight.project.nodes).get(lineStartNodeId)?.position : undefined
@@ -75,6 +82,7 @@ export function resolveSnap(
     point,
     ray: tool === 'wall' ? undefined : sight.rayThrough(pointer),
     lock: lock ? { start: wallStart, direction: typeof lock === 'string' ? AXES[lock] : lock } : undefined,
+    wallsInPlane: options.calibrating || ductStart !== undefined,
   })
   const target =
     pickNearestTarget(
@@ -84,33 +92,43 @@ export function resolveSnap(
     ) ?? pickNearestTarget(candidates, ({ distancePx }) => distancePx)
   if (target) return { point: target.point, label: target.label, geometrySnap: true, target }
 
+  if (!point) return undefined
+  if (options.calibrating) return inferred(point, 'На плоскости подложки')
+
   const gridPoint = hold({ x: toGridStep(point.x), y: toGridStep(point.y), z: point.z })
   if (typeof lock === 'string')
     return inferred(gridPoint, lock === 'x' ? 'Привязка к оси X' : 'Привязка к оси Y')
   if (lock) return inferred(gridPoint, 'Вектор стены зафиксирован')
   return (
     (wallStart && onAngleRaster(wallStart, point, drawing.wallPreviousDirection)) ??
-    (ductStart && inLineWith(ductStart, raw, gridPoint)) ??
+    (ductStart && inLineWith(ductStart, point, gridPoint)) ??
     inferred(gridPoint, 'Шаг 100 мм')
   )
 }
 
-/** Of two that are equally near, the one whose id sorts first. */
+/** Of two that are equally near, the node in the working plane, then the one whose id sorts first. */
 function pickNearestTarget(
   candidates: readonly SnapCandidate[],
   distanceOf: (candidate: SnapCandidate) => number | undefined,
   limit = SNAP_REACH_PX,
 ): SnapCandidate | undefined {
   let nearest: SnapCandidate | undefined
-  let least = limit
+  let least = Number.POSITIVE_INFINITY
   for (const candidate of candidates) {
     const distance = distanceOf(candidate)
-    if (distance === undefined || distance > least) continue
-    if (nearest && distance === least && candidate.id.localeCompare(nearest.id) >= 0) continue
+    if (distance === undefined || distance > limit) continue
+    const nearerByPx = least - distance
+    const coincides = Math.abs(nearerByPx) <= SAME_PLACE_PX
+    if (coincides ? !goesBefore(candidate, nearest!) : nearerByPx < 0) continue
     nearest = candidate
     least = distance
   }
   return nearest
+}
+
+function goesBefore(one: SnapCandidate, other: SnapCandidate): boolean {
+  const inPlane = one.nodeInPlane ?? false
+  return inPlane === (other.nodeInPlane ?? false) ? one.id.localeCompare(other.id) < 0 : inPlane
 }
 
 function inferred(point: Point3, label: string): SnapResult {

@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
-import { at, near, openDesk } from '../testing/desk.ts'
-import { emptyProject } from '../testing/drawings.ts'
+import { createDefaultProject } from '@marlox/ventilation-core'
+import { describe, expect, it } from 'vitest'
+import { at, type Desk, near, openDesk } from '../testing/desk.ts'
+import { emptyProject, sketchOf } from '../testing/drawings.ts'
 
 function startedLine() {
   const desk = openDesk(emptyProject())
@@ -41,6 +42,59 @@ it('places nothing at the horizon, where it would never be seen', () => {
   expect(positions()).toHaveLength(1)
   desk.click({ x: 300, y: 500 })
   expect(positions()).toHaveLength(2)
+})
+
+describe('a duct that branches off at 3 m, above the active level', () => {
+  function branch(project = createDefaultProject()) {
+    const desk = openDesk(project)
+    desk.state.setTool('line')
+    desk.click(at(1, 0, 3))
+    return desk
+  }
+  const lastNode = ({ state }: Desk) => state.project.nodes.at(-1)!.position
+
+  it.each<[string, (desk: Desk) => void, unknown]>([
+    ['a press', desk => desk.click(at(1, 4)), near(1, 4, 3)],
+    ['a press beside a wall', desk => desk.click(at(1, 5.1)), near(1, 5, 3)],
+    ['a length towards the pointer', desk => [desk.hover(at(1, 2)), desk.enter(3000)], near(1, 3, 3)],
+  ])('stays at its height by %s', (_, draw, end) => {
+    const { building } = sketchOf([
+      [0, 5],
+      [3, 5],
+    ])
+    const desk = branch({ ...createDefaultProject(), building })
+    draw(desk)
+    expect(lastNode(desk)).toEqual(end)
+  })
+
+  it('goes to what is seen and straight up in a view from the front, which shows no point of its plane', () => {
+    const desk = branch()
+    desk.state.setProjection('parallel')
+    desk.command('camera', 'front')
+    const { hoverPoint } = desk.state
+    desk.hover(desk.screen(at(2, 0, 4)))
+    expect(desk.state.hoverPoint).toEqual(hoverPoint)
+    desk.hover(at(7, 0, 3))
+    expect(desk.state).toMatchObject({ hoverPoint: near(7, 0, 3), inferenceLabel: 'Диффузор 1' })
+    desk.hover({ x: 300, y: 320 }, { shift: true })
+    expect(desk.state.hoverPoint).toEqual(near(1, 0, 5))
+  })
+})
+
+it('takes, of nodes that lie one above the other in plan, the one in the working plane', () => {
+  const nodes = [5, 3, 0].map((z, index) => ({
+    id: `${index}`,
+    systemId: 'sys-p1',
+    kind: 'supply' as const,
+    position: at(2, 1, z),
+  }))
+  const desk = openDesk({ ...emptyProject(), nodes })
+  desk.state.setTool('line')
+  desk.hover(at(2.1, 1))
+  expect(desk.state.hoverPoint).toEqual(near(2, 1))
+  desk.state.addLinePoint(at(8, 1, 3))
+  desk.hover(at(2.05, 1))
+  expect(desk.state.hoverPoint).toEqual(near(2, 1, 3))
 })
 
 it('ignores a length while the pointer rests on the start', () => {

@@ -1,4 +1,4 @@
-import { byId, distance3d, pointAtRatio, wholeMm } from '@marlox/ventilation-core'
+import { distance3d, pointAtRatio, wholeMm } from '@marlox/ventilation-core'
 import { commitToolPoint } from '../../discipline.ts'
 import { LINE_BLACK } from '../../scene/colors.ts'
 import { dashedLine, lineCylinder } from '../../scene/objects/lines.ts'
@@ -8,15 +8,9 @@ import { typedLengthM } from './typed-length.ts'
 
 /** Draws ducts, and places terminals, sources and inline components. */
 export function networkTool(viewport: Viewport): Tool {
-  /** The node from which the next duct runs. */
-  const lineStart = () => {
-    const { project, lineStartNodeId = '' } = viewport.state
-    return byId(project.nodes).get(lineStartNodeId)?.position
-  }
-
   function showLength(): void {
     const { hoverPoint, setMeasurement } = viewport.state
-    const start = lineStart()
+    const start = viewport.lineStart()
     if (!start || !hoverPoint) return
     const valueMm = wholeMm(distance3d(start, hoverPoint))
     setMeasurement({ owner: 'line', label: 'Длина', valueMm, editable: true, state: 'live' })
@@ -43,7 +37,7 @@ export function networkTool(viewport: Viewport): Tool {
 
     typed(typed) {
       const { hoverPoint, addLinePoint, setMeasurement } = viewport.state
-      const start = lineStart()
+      const start = viewport.lineStart()
       const lengthM = typedLengthM(typed)
       if (!start || !hoverPoint || !lengthM) return
       const hoveredM = distance3d(start, hoverPoint)
@@ -65,7 +59,7 @@ export function networkTool(viewport: Viewport): Tool {
 
     picture() {
       const { hoverPoint, volumeMode } = viewport.state
-      const start = lineStart()
+      const start = viewport.lineStart()
       if (!start || !hoverPoint) return {}
       const line = volumeMode
         ? dashedLine(start, hoverPoint, '#e86f35', 0.25, 0.12)

@@ -1,7 +1,7 @@
 import type { Underlay } from '@marlox/ventilation-core'
 import { expect, it } from 'vitest'
 import { underlay } from '../../testing/projects.ts'
-import { at, openDesk } from '../testing/desk.ts'
+import { at, near, openDesk } from '../testing/desk.ts'
 import { emptyProject } from '../testing/drawings.ts'
 
 function deskWithPlan(changes?: Partial<Underlay>) {
@@ -46,18 +46,18 @@ it.each([
   })
 })
 
-it("calibrates in the underlay's plane, without a point left over from plain measuring", () => {
+it("calibrates by the very points that were pressed in the underlay's plane, none of them from plain measuring", () => {
   const desk = deskWithPlan({ floorId: 'layer-1', position: at(0, 0, 3) })
   desk.command('cameraPreset', 'iso-perspective')
   desk.state.setTool('measure')
   desk.click(at(-5, -5))
   desk.state.startUnderlayCalibration('plan')
-  desk.click(at(1, 1, 3))
-  desk.click(at(3, 1, 3))
+  desk.click(at(1.04, 1.03, 3))
+  desk.click(at(3.16, 1.01, 3))
   desk.enter(4000)
   expect(desk.state.project.underlays[0]!.calibration).toMatchObject({
-    first: at(1, 1, 3),
-    second: at(3, 1, 3),
+    first: near(1.04, 1.03, 3),
+    second: near(3.16, 1.01, 3),
   })
 })
 

@@ -27,7 +27,10 @@ export function tapeTool(viewport: Viewport): Tool {
     const underlay = byId(project.underlays).get(calibrationUnderlayId)
     return underlay && isUnderlayVisible(project, underlay) ? underlay : undefined
   }
-  const workingPlane = () => ({ levelElevationM: calibrated()?.position.z })
+  const workingPlane = () => {
+    const underlay = calibrated()
+    return underlay && { levelElevationM: underlay.position.z, calibrating: true }
+  }
 
   function showLength(first: Point3, end: Point3): number {
     const valueMm = wholeMm(distance3d(first, end))
