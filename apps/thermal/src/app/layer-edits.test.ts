@@ -1,5 +1,6 @@
 import { defaultLayers, defaultLogExecution } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
+import { entryLayers } from '../testing/constructions.ts'
 import { moveLayerBy, withDuplicate, withLayerPatch, withMaterialValue } from './layer-edits.ts'
 
 const layers = defaultLayers()
@@ -7,10 +8,23 @@ const [first, second] = layers as [(typeof layers)[0], (typeof layers)[0]]
 
 test('a log wall gets thicker logs with a new thickness', () => {
   const log = { ...first, kind: 'log' as const, execution: defaultLogExecution(200) }
-  expect(withLayerPatch([log, second], log.id, { thicknessMm: 260 })).toEqual([
-    { ...log, thicknessMm: 260, execution: { ...log.execution, diameterMm: 260 } },
+  expect(withLayerPatch([log, second], log.id, { thicknessMm: 240 })).toEqual([
+    {
+      ...log,
+      name: 'Штукатурка гипсовая (коэффициент чашки 41,7 %)',
+      thicknessMm: 240,
+      execution: { ...log.execution, diameterMm: 240 },
+    },
     second,
   ])
+})
+
+test('masonry that is named by its thickness is named by the new one', () => {
+  const retyped = [Number.NaN, 51, 510].reduce(
+    (layers, thicknessMm) => withLayerPatch(layers, layers[0]!.id, { thicknessMm }),
+    entryLayers('assembly:porous-ceramic-masonry-380'),
+  )
+  expect(retyped[0]!.name).toBe('Кладка из поризованной керамики плотностью 900 кг/м³, 510 мм')
 })
 
 test('a changed material is the user’s own, and a value can be cleared', () => {

@@ -1,6 +1,7 @@
-import type { EnvelopeLayer, ThermalMaterial } from '@marlox/thermal-core'
+import { type EnvelopeLayer, layerDisplayName, type ThermalMaterial } from '@marlox/thermal-core'
+import { numberFieldText } from '@marlox/ui'
 
-/** Merges a change into one layer; a log wall is as thick as its logs. */
+/** Merges a change into one layer. */
 export function withLayerPatch(
   layers: EnvelopeLayer[],
   id: string,
@@ -9,10 +10,19 @@ export function withLayerPatch(
   return layers.map(layer => {
     if (layer.id !== id) return layer
     const changed = { ...layer, ...patch }
-    return changed.kind === 'log' && changed.execution?.mode === 'log' && patch.thicknessMm !== undefined
-      ? { ...changed, execution: { ...changed.execution, diameterMm: patch.thicknessMm } }
-      : changed
+    return patch.thicknessMm === undefined ? changed : withNewThickness(changed, patch.thicknessMm)
   })
+}
+
+/** What else tells a layer's thickness follows it: a log wall is as thick as its logs, and some names hold a size. */
+function withNewThickness(layer: EnvelopeLayer, thicknessMm: number): EnvelopeLayer {
+  if (layer.kind === 'log' && layer.execution?.mode === 'log') {
+    const resized = { ...layer, execution: { ...layer.execution, diameterMm: thicknessMm } }
+    return { ...resized, name: layerDisplayName(resized) }
+  }
+  return layer.kind === 'masonry' && thicknessMm > 0
+    ? { ...layer, name: layer.name.replace(/, [\d,]+ мм$/, `, ${numberFieldText(thicknessMm)} мм`) }
+    : layer
 }
 
 /** Sets one value of a layer's material; without a value it is cleared. */

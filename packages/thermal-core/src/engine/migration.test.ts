@@ -149,6 +149,14 @@ test.each<[Partial<EnvelopeLayer>, string]>([
     'Кладка из кирпича керамического полнотелого, 2100 кг/м³ (4,10 кг/кирпич)',
   ],
   [
+    {
+      kind: 'masonry',
+      material: { ...brick!, name: 'Кирпич, 1900 кг/м³' },
+      secondaryMaterial: material('Клей'),
+    },
+    'Кирпич, 1900 кг/м³ (кладка на «Клей»)',
+  ],
+  [
     { kind: 'log', material: pine, execution: { mode: 'log', diameterMm: 240, grooveWidthMm: 80 } },
     'Сосна (коэффициент чашки 33,3 %)',
   ],

@@ -153,6 +153,18 @@ test('the outside air follows its source or the user', async () => {
   expect(await field('Влажность внутри')).toBe('30')
 })
 
+test.each([
+  ['as cold as the five days', '-23', '-43'],
+  ['given by the user', '-4', '-4'],
+])('outside air %s has its temperature after a correction of the five days', async (_, before, after) => {
+  await page.getByRole('spinbutton', { name: 'Температура снаружи' }).fill(before)
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  await page.getByRole('spinbutton', { name: 'Холодная пятидневка' }).click()
+  await page.keyboard.type('-43')
+  await page.getByRole('button', { name: 'Готово' }).click()
+  expect(await field('Температура снаружи')).toBe(after)
+})
+
 test('a value that air cannot have marks its field', async () => {
   for (const [name, wrong, right] of [
     ['Влажность внутри', '120', '55'],

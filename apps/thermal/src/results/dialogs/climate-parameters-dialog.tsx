@@ -1,6 +1,7 @@
 import { climateQualityNote, climateSourceLabel, MONTH_LABELS } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { Button, Disclosure, Field, ModalDialog, NumberField, NumberInput, TextInput } from '@marlox/ui'
+import { useRef } from 'react'
 import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
 import { temperatureFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
@@ -21,6 +22,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
     setInput(previous => ({ ...previous, climate: edit(previous.climate) }))
   const correct = (values: Partial<EnvelopeClimate>) =>
     change(previous => ({ ...previous, ...values, manual: true }))
+  const outsideFollows = useRef(false)
   return (
     <ModalDialog size="wide" title="Климатические параметры" onClose={onClose}>
       <div className="climate-dialog">
@@ -53,7 +55,15 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             unit="°C"
             value={climate.coldFiveDayC}
             fault={temperatureFault(climate.coldFiveDayC)}
-            onChange={coldFiveDayC => correct({ coldFiveDayC })}
+            onFocus={() => {
+              // Asked only here: on its way the new value may pass one that the user gave the outside air.
+              outsideFollows.current = Object.is(input.outsideTemperatureC, climate.coldFiveDayC)
+            }}
+            onChange={coldFiveDayC => {
+              correct({ coldFiveDayC })
+              if (outsideFollows.current)
+                setInput(previous => ({ ...previous, outsideTemperatureC: coldFiveDayC }))
+            }}
           />
         </div>
         <Button onClick={() => change(ownClimate)}>Ввести собственный климат</Button>

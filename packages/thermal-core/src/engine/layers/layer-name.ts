@@ -1,3 +1,4 @@
+import { findCatalogueMaterial } from '../../materials/catalogue.ts'
 import { brickMasonryTemplates } from '../../materials/masonry.ts'
 import type { EnvelopeLayer } from '../../types.ts'
 import { logCupRatio } from '../execution/execution-geometry.ts'
@@ -29,7 +30,8 @@ export function layerDisplayName(layer: EnvelopeLayer): string {
     case 'masonry': {
       if (!main) return 'Кладка'
       const brick = brickMasonryTemplates.find(template => template.materialId === layer.material?.id)
-      if (brick) return brick.name
+      // The name of a brick that the user renamed tells another brick's density.
+      if (brick && main === findCatalogueMaterial(brick.materialId)?.name) return brick.name
       return second ? `${main} (кладка на «${second.name}»)` : `${main} (кладка)`
     }
     case 'log': {
