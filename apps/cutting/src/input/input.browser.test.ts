@@ -105,6 +105,17 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
   await expect.poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue()).toBe('850.5')
 })
 
+test('a part that lacks its length or its quantity is marked as left out, the row for the next one is not', async () => {
+  await enterOrder(page, '6000 0', '1000 2\n500 3\n400 1')
+  await field(page, 'Длина детали 1').fill('')
+  await field(page, 'Количество детали 2').fill('')
+  const marked = () =>
+    page
+      .locator('input[title^="Деталь не участвует"]')
+      .evaluateAll(inputs => inputs.map(input => input.ariaLabel))
+  await expect.poll(marked).toEqual(['Длина детали 1', 'Количество детали 2'])
+})
+
 test('Enter leads through the part table into the new row, where a short part is marked once its field is left', async () => {
   await enterOrder(page, '6000 0', '')
   await field(page, 'Длина детали 1').fill('1000')

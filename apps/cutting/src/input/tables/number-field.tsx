@@ -22,6 +22,8 @@ interface NumberFieldProps extends NumberRules {
   zeroAsEmpty?: boolean
   /** What a zero means here, where the user may not have meant it. */
   zeroWarning?: string
+  /** What it means here that the field is empty. */
+  emptyWarning?: string
   /** Marks the field without making the form invalid. */
   calculationError?: string
   /** The user has left the field. */
@@ -70,6 +72,7 @@ export function NumberField({
   disabled,
   zeroAsEmpty,
   zeroWarning,
+  emptyWarning,
   calculationError,
   onCommit,
   ...rules
@@ -85,7 +88,7 @@ export function NumberField({
   const valid = typing?.valid ?? (value === null || isAllowed(value, rules))
   const fault = valid ? '' : refusal(rules)
   const error = fault || calculationError
-  const warning = parseDecimal(text) === 0 ? zeroWarning : undefined
+  const warning = text.trim() === '' ? emptyWarning : parseDecimal(text) === 0 ? zeroWarning : undefined
   useLayoutEffect(() => input.current!.setCustomValidity(fault), [fault])
 
   function type(typed: string) {

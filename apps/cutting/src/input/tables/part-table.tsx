@@ -91,6 +91,11 @@ interface PartLineProps {
 const PartLine = memo(function PartLine({ row, number, minimumMm, edits }: PartLineProps) {
   useLanguage()
   const change = (patch: Partial<PartRow>) => edits.onPart(row.id, patch)
+  const blank = isBlankPartRow(row)
+  const leftOut = translate(
+    'Деталь не участвует в расчёте. Расчёт можно запустить, но эта деталь не попадёт в раскрой.',
+  )
+  const emptyWarning = blank ? undefined : leftOut
   return (
     <tr>
       <td>
@@ -98,6 +103,7 @@ const PartLine = memo(function PartLine({ row, number, minimumMm, edits }: PartL
           label={translate('Длина детали {0}', number)}
           value={row.lengthMm}
           min={0.1}
+          emptyWarning={emptyWarning}
           calculationError={minimumMm === undefined ? undefined : shortPartText(minimumMm)}
           onChange={lengthMm => change({ lengthMm })}
           onCommit={() => edits.onPartLengthCommit(row.id)}
@@ -109,9 +115,8 @@ const PartLine = memo(function PartLine({ row, number, minimumMm, edits }: PartL
           value={row.quantity}
           integer
           max={MAX_ROW_PIECES}
-          zeroWarning={translate(
-            'Деталь не участвует в расчёте. Расчёт можно запустить, но эта деталь не попадёт в раскрой.',
-          )}
+          zeroWarning={leftOut}
+          emptyWarning={emptyWarning}
           onChange={quantity => change({ quantity })}
         />
       </td>
@@ -130,7 +135,7 @@ const PartLine = memo(function PartLine({ row, number, minimumMm, edits }: PartL
         />
       </td>
       <td>
-        {!isBlankPartRow(row) && (
+        {!blank && (
           <RemoveRowButton
             label={translate('Удалить деталь {0}', number)}
             onClick={() => edits.onRemovePart(row.id)}
