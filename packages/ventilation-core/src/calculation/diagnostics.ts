@@ -1,3 +1,4 @@
+import { displayName } from '../document/display-name.ts'
 import type { DuctSegment } from '../document/types.ts'
 import type { NetworkDiagnostic, NetworkDiagnosticCode } from './types.ts'
 
@@ -8,6 +9,10 @@ const PLAIN = {
   NO_SOURCE: [
     'error',
     'В системе отсутствует источник воздуха. Выберите точку и назначьте ей тип «Источник».',
+  ],
+  EXTRA_SOURCE: [
+    'warning',
+    'Учтён только первый источник сети. Уберите этот или начертите для него отдельную сеть.',
   ],
   LOOP_SOLVER: ['warning', 'Кольцевая часть не рассчитывается: замыкающий участок принят без расхода.'],
   TERMINAL_MULTIPLE_CONNECTION: [
@@ -46,24 +51,29 @@ export function disconnectedDiagnostic(nodeCount: number, objectId: string): Net
   }
 }
 
-export function fixedVelocityDiagnostic({ id, name }: DuctSegment): NetworkDiagnostic {
-  return {
-    level: 'error',
-    code: 'FIXED_VELOCITY',
-    message: `${name || id}: фиксированное сечение превышает допустимую скорость.`,
-    objectId: id,
-  }
+export function velocityDiagnostic(segment: DuctSegment, velocityMs: number): NetworkDiagnostic {
+  const name = displayName(segment)
+  return segment.sizeMode === 'fixed'
+    ? {
+        level: 'error',
+        code: 'FIXED_VELOCITY',
+        message: `${name}: фиксированное сечение превышает допустимую скорость.`,
+        objectId: segment.id,
+      }
+    : {
+        level: 'warning',
+        code: 'VELOCITY_LIMIT',
+        message: `${name}: скорость ${velocityMs.toFixed(2)} м/с выше допустимой.`,
+        objectId: segment.id,
+      }
 }
 
-export function frictionDiagnostic(
-  { id, name, sizeMode }: DuctSegment,
-  frictionPaM: number,
-): NetworkDiagnostic {
+export function frictionDiagnostic(segment: DuctSegment, frictionPaM: number): NetworkDiagnostic {
   return {
-    level: sizeMode === 'fixed' ? 'error' : 'warning',
+    level: segment.sizeMode === 'fixed' ? 'error' : 'warning',
     code: 'FRICTION',
-    message: `${name || id}: удельные потери ${frictionPaM.toFixed(2)} Па/м.`,
-    objectId: id,
+    message: `${displayName(segment)}: удельные потери ${frictionPaM.toFixed(2)} Па/м.`,
+    objectId: segment.id,
   }
 }
 

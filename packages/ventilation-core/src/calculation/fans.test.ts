@@ -7,12 +7,13 @@ const project = createDefaultProject()
 
 it.each<[CalculationScenario['fanCriterion'], number, number, string, number, number, number, boolean]>([
   ['power', 0.54, 97.36, 'DF-400', 0.46375, 106.0, 119.5, true],
-  ['price', 0.54, 97.36, 'DF-315', 0.6125, 101.3, 156.3, true],
+  // The slowest at which its curve, which ends at 0.8 m³/s, still reaches the flow.
+  ['price', 0.54, 97.36, 'DF-315', 0.675, 123.0, 209.1, true],
   ['best-efficiency', 0.54, 97.36, 'DF-400', 0.60125, 249.7, 223.6, true],
   ['power', 0, 80, 'DF-315', 0.5, 155, 48.75, true],
-  // The cheapest fan's curve ends at 0.8 m³/s.
-  ['price', 0.8, 260, 'DF-315', 0.9875, 263.3, 654.8, true],
+  ['price', 0.8, 260, 'DF-315', 1, 270, 680, true],
   ['price', 0.81, 260, 'DF-400', 0.725, 277.6, 445.2, true],
+  ['power', 1.404, 100, 'DF-500', 0.55, 104.9, 473.4, true],
   ['power', 5, 100, 'DF-500', 1, 320, 2880, false],
   ['power', 0.54, 2000, 'DF-500', 1, 1120, 1350, false],
 ])(

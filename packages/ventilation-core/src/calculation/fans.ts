@@ -47,10 +47,12 @@ export function selectFans(
     ...fanOperatingPoint(model, flowM3s, speedRatio),
   })
   const [best] = demoFanCatalog
-    .filter(model => movesFlow(model, flowM3s, model.maxSpeedRatio))
     .flatMap(model => speedRatios(model).map(speedRatio => at(model, speedRatio)))
     .filter(
-      ({ model, pressurePa, powerW }) => pressurePa >= requiredPressurePa && powerW <= model.motorPowerW,
+      ({ model, speedRatio, pressurePa, powerW }) =>
+        reachesFlow(model, flowM3s, speedRatio) &&
+        pressurePa >= requiredPressurePa &&
+        powerW <= model.motorPowerW,
     )
     .sort(candidateOrder(fanCriterion))
   const { model, pressurePa, speedRatio, powerW } = best ?? at(demoFanCatalog.at(-1)!, 1)
@@ -68,22 +70,16 @@ export function selectFans(
   }))
 }
 
-export function meetsDuty(fan: FanResult, requiredPressurePa: number): boolean {
-  const model = modelOf(fan)
-  return fan.pressurePa >= requiredPressurePa && movesFlow(model, fan.flowM3s, model.maxSpeedRatio)
+export function meetsDuty(
+  { modelId, flowM3s, pressurePa, speedRatio }: FanResult,
+  requiredPressurePa: number,
+): boolean {
+  const model = demoFanCatalog.find(({ id }) => id === modelId)!
+  return pressurePa >= requiredPressurePa && reachesFlow(model, flowM3s, speedRatio)
 }
 
-/** A slowed fan's curve is shorter. Past its end the figures are those of the last point, which flatter the fan. */
-export function runsPastCurve(fan: FanResult): boolean {
-  return !movesFlow(modelOf(fan), fan.flowM3s, fan.speedRatio)
-}
-
-function modelOf({ modelId }: FanResult): FanModel {
-  return demoFanCatalog.find(({ id }) => id === modelId)!
-}
-
-/** Whether the curve reaches this flow at this speed; the slack is for a flow that is a sum. */
-function movesFlow(model: FanModel, flowM3s: number, speedRatio: number): boolean {
+/** A slowed fan's curve is shorter. The slack is for a flow that is a sum. */
+function reachesFlow(model: FanModel, flowM3s: number, speedRatio: number): boolean {
   return flowM3s <= model.curves[0]!.points.at(-1)!.flowM3s * speedRatio + 1e-9
 }
 

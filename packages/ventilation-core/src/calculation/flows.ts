@@ -1,4 +1,4 @@
-import { byId, otherNodeId, segmentsByNode } from '../document/lookup.ts'
+import { byId, isTerminal, otherNodeId, segmentsByNode } from '../document/lookup.ts'
 import type { DuctSegment, NetworkNode } from '../document/types.ts'
 import { diagnostic, disconnectedDiagnostic, hasNoError } from './diagnostics.ts'
 import type { NetworkDiagnostic } from './types.ts'
@@ -17,8 +17,9 @@ interface Step {
   via?: DuctSegment
 }
 
+/** Only terminals have one. A node that was a terminal still holds its airflow, for when it becomes one again. */
 export function ownFlowM3s(node: NetworkNode): number {
-  return Math.max(0, node.airflowLps ?? 0) / 1000
+  return isTerminal(node) ? Math.max(0, node.airflowLps ?? 0) / 1000 : 0
 }
 
 /** The flows of one system: each duct of the tree that grows from the source carries all that lies beyond it. */
@@ -27,7 +28,7 @@ export function distributeFlows(
   segments: readonly DuctSegment[],
 ): FlowDistribution {
   const flows = new Map<string, number>()
-  const source = nodes.find(node => node.kind === 'source')
+  const [source, ...extraSources] = nodes.filter(node => node.kind === 'source')
   if (!source)
     return { flows, converged: false, iterations: 0, diagnostics: [diagnostic('NO_SOURCE', nodes[0]?.id)] }
 
@@ -53,7 +54,7 @@ export function distributeFlows(
   }
 
   const tree = walkBreadthFirst(source.id)
-  const diagnostics: NetworkDiagnostic[] = []
+  const diagnostics = extraSources.map(({ id }) => diagnostic('EXTRA_SOURCE', id))
   for (const node of nodes) {
     if (reached.has(node.id)) continue
     const group = walkBreadthFirst(node.id).steps.flatMap(({ nodeId }) => nodeById.get(nodeId) ?? [])

@@ -35,6 +35,15 @@ describe('the default project', () => {
     ])
   })
 
+  it('takes no air from a junction that was a terminal', () => {
+    const nodes = createDefaultProject().nodes.map(node =>
+      node.id === 'n4' ? { ...node, kind: 'junction' as const } : node,
+    )
+    const { totalFlowM3s, segmentResults } = calculateProject(projectWith({ nodes }))
+    expect(totalFlowM3s).toBeCloseTo(0.4, 12)
+    expect(segmentResults[0]!.flowM3s).toBeCloseTo(0.4, 12)
+  })
+
   it('lists its ducts by section, and its two tees', () => {
     expect(result.bom.map(({ name, quantity, unit }) => `${name} ${quantity} ${unit}`)).toEqual([
       'Воздуховод Ø400 4 m',
@@ -48,11 +57,6 @@ describe('the default project', () => {
   it('owns that the pressure is a sum over all ducts', () => {
     expect(result.assumptions).toHaveLength(5)
     expect(result.assumptions.at(-1)).toMatch(/^Требуемое давление принято с запасом/)
-  })
-
-  it('owns that the cheapest fan, slowed, runs past the end of its curve', () => {
-    const { assumptions } = calculateProject(projectWith({}, { fanCriterion: 'price' }))
-    expect(assumptions.at(-2)).toContain('за концом характеристики вентилятора')
   })
 })
 
@@ -141,12 +145,24 @@ describe('diagnostics', () => {
       [duct('c-d')],
       ['error DISCONNECTED b', 'error DISCONNECTED d'],
     ],
+    [
+      'a second source',
+      [source, node('b', at(5, 0)), node('c', at(5, 5), { kind: 'source' }), terminal('d', 9)],
+      [duct('a-b'), duct('b-c'), duct('b-d')],
+      ['warning EXTRA_SOURCE c'],
+    ],
     ['a fixed duct between 5 and 6 m/s', [source, terminal('b', 5)], [fixed(150)], []],
     [
       'a fixed duct that is too fast',
       [source, terminal('b', 5)],
       [fixed(100)],
       ['error FIXED_VELOCITY a-b', 'error FRICTION a-b', 'warning VELOCITY_NOTICE'],
+    ],
+    [
+      'an automatic duct that no size makes slow enough',
+      [source, terminal('b', 5, { airflowLps: 8000 })],
+      [duct('a-b', { id: '01234567-89ab' })],
+      ['warning VELOCITY_LIMIT 01234567-89ab', 'error FAN_RANGE'],
     ],
     [
       'a terminal with two ducts',

@@ -1,21 +1,17 @@
 import { activeScenario, componentsBySegment, isTerminal, segmentsByNode } from '../document/lookup.ts'
 import type { CalculationScenario, DuctSegment, ProjectFile } from '../document/types.ts'
 import { buildBillOfMaterials } from './bill-of-materials.ts'
-import { diagnostic, fixedVelocityDiagnostic, frictionDiagnostic, hasNoError } from './diagnostics.ts'
+import { diagnostic, frictionDiagnostic, hasNoError, velocityDiagnostic } from './diagnostics.ts'
 import { diffuserLossK, resultsBySegment, segmentLengthM } from './duct-measures.ts'
-import { meetsDuty, runsPastCurve, selectFans } from './fans.ts'
+import { meetsDuty, selectFans } from './fans.ts'
 import { distributeFlows, type FlowDistribution, ownFlowM3s } from './flows.ts'
 import { dynamicPressurePa, segmentHydraulics } from './hydraulics.ts'
+import { exceedsVelocityLimit } from './reservations.ts'
 import { selectSection } from './sections.ts'
-import type { CalculationResult, FanResult, NetworkDiagnostic, SegmentResult } from './types.ts'
+import type { CalculationResult, NetworkDiagnostic, SegmentResult } from './types.ts'
 
 const PRESSURE_RESERVE_PA = 80
 const NOISY_VELOCITY_MS = 8
-const VELOCITY_TOLERANCE_MS = 1e-6
-
-export function exceedsVelocityLimit({ velocityMs }: SegmentResult, scenario: CalculationScenario): boolean {
-  return velocityMs > scenario.maxVelocityMs + VELOCITY_TOLERANCE_MS
-}
 
 /** Flows, sections, losses, fans and materials. A fault of the network is a diagnostic, never an exception. */
 export function calculateProject(project: ProjectFile): CalculationResult {
@@ -26,16 +22,15 @@ export function calculateProject(project: ProjectFile): CalculationResult {
 
   const segmentResults = project.segments.map(segment => {
     const result = calculateSegment(project, segment, flows.get(segment.id) ?? 0, scenario)
-    if (segment.sizeMode === 'fixed' && exceedsVelocityLimit(result, scenario)) {
-      diagnostics.push(fixedVelocityDiagnostic(segment))
-    }
+    if (exceedsVelocityLimit(result, scenario))
+      diagnostics.push(velocityDiagnostic(segment, result.velocityMs))
     if (result.frictionPaM > scenario.maxFrictionPaM)
       diagnostics.push(frictionDiagnostic(segment, result.frictionPaM))
     return result
   })
   addDiffuserLosses(project, segmentResults, diagnostics)
 
-  const totalFlowM3s = sum(project.nodes.filter(isTerminal).map(ownFlowM3s))
+  const totalFlowM3s = sum(project.nodes.map(ownFlowM3s))
   const requiredPressurePa = sum(segmentResults.map(result => result.pressureLossPa)) + PRESSURE_RESERVE_PA
   const fanResults = selectFans(project, totalFlowM3s, requiredPressurePa, scenario)
   if (fanResults.length === 0) diagnostics.push(diagnostic('NO_FAN_SLOT'))
@@ -55,7 +50,7 @@ export function calculateProject(project: ProjectFile): CalculationResult {
     fanResults,
     bom: buildBillOfMaterials(project, segmentResults),
     diagnostics,
-    assumptions: assumptionsOf(project, fanResults),
+    assumptions: assumptionsOf(project),
   }
 }
 
@@ -114,22 +109,17 @@ function addDiffuserLosses(
   }
 }
 
-function assumptionsOf({ nodes }: ProjectFile, fans: FanResult[]): string[] {
+function assumptionsOf({ nodes }: ProjectFile): string[] {
   return [
     'Воздух принят сухим при плотности 1,2 кг/м³.',
     'Потери в прямых участках рассчитаны по Дарси—Вейсбаху.',
-    ...(nodes.some(node => node.hasDiffuser)
+    ...(nodes.some(node => isTerminal(node) && node.hasDiffuser)
       ? [
           'Потери диффузоров рассчитаны по коэффициенту сопротивления ζ и динамическому давлению присоединённого участка.',
         ]
       : []),
     'Неподтверждённые коэффициенты не применялись; локальные сопротивления без данных приняты равными нулю.',
     'Подбор вентилятора демонстрационный и требует замены лицензированным каталогом производителя.',
-    ...(fans.some(runsPastCurve)
-      ? [
-          'При выбранной частоте вращения расход лежит за концом характеристики вентилятора: давление и мощность взяты по её последней точке, рабочую точку нужно проверить.',
-        ]
-      : []),
     'Требуемое давление принято с запасом как сумма потерь всех участков всех сетей плюс 80 Па; каждый вентилятор подобран на общий расход.',
   ]
 }

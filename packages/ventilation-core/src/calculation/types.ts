@@ -30,9 +30,11 @@ export interface SegmentResult {
 
 export type NetworkDiagnosticCode =
   | 'NO_SOURCE'
+  | 'EXTRA_SOURCE'
   | 'DISCONNECTED'
   | 'LOOP_SOLVER'
   | 'FIXED_VELOCITY'
+  | 'VELOCITY_LIMIT'
   | 'FRICTION'
   | 'TERMINAL_MULTIPLE_CONNECTION'
   | 'DIFFUSER_K_NEGATIVE'

@@ -33,8 +33,3 @@ export function calculatedDucts(project: ProjectFile): CalculatedDuct[] {
 export function toM3h(flowM3s: number): number {
   return flowM3s * 3600
 }
-
-/** Enough of a UUID to tell ducts apart on paper. */
-export function shortId(id: string): string {
-  return id.slice(0, 8)
-}

@@ -126,6 +126,27 @@ it.each([
   expect(safeFileName(name)).toBe(stem)
 })
 
+it('tells on paper too what keeps a calculated network from being a pass', async () => {
+  const { nodes, segments } = createDefaultProject()
+  const source = node('second', at(-2, 4), { kind: 'source' })
+  const editor = openEditor({ nodes: [...nodes, source], segments: [...segments, duct('second-n1')] })
+  editor.setActiveSystem('system-default')
+  editor.addSource(at(1, -1))
+  drawLine(editor, at(1, -1), at(1, 1))
+  editor.updateScenario({ mode: 'verification', maxVelocityMs: 3 })
+  editor.calculate()
+
+  const [page] = await pdfPageTexts((await exportCalculationPdf(editor.project)).bytes)
+  expect(page).toContain(
+    'Статус Расчёт выполнен скорость выше допустимой учтены не все источники есть коллизии',
+  )
+  const workbook = await readWorkbook((await exportCalculationXlsx(editor.project)).bytes)
+  const codes = workbook.Диагностика!.map(([level, code]) => `${level} ${code}`)
+  expect(codes).toEqual(
+    expect.arrayContaining(['warning VELOCITY_LIMIT', 'warning EXTRA_SOURCE', 'warning CLASH']),
+  )
+})
+
 describe('the workbook', () => {
   it('has the worked figures under frozen, filtered headers', async () => {
     const project = calculated()

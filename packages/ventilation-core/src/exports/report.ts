@@ -1,7 +1,9 @@
 import { type PdfContent, type PdfDefinition, writePdf } from '@marlox/pdf/writer'
-import type { CalculationResult, Clash, FanResult } from '../calculation/types.ts'
+import { reservationsOf } from '../calculation/reservations.ts'
+import type { Clash, FanResult } from '../calculation/types.ts'
+import { shortId } from '../document/display-name.ts'
 import type { ProjectFile } from '../document/types.ts'
-import { calculatedDucts, requireResult, shortId, toM3h } from './calculated-ducts.ts'
+import { calculatedDucts, requireResult, toM3h } from './calculated-ducts.ts'
 import { type ExportedFile, safeFileName } from './exported-file.ts'
 
 const SIDE_MARGIN_PT = 36
@@ -34,7 +36,7 @@ function reportDefinition(project: ProjectFile): PdfDefinition {
       { text: project.name, fontSize: 14, margin: [0, 4, 0, 2] },
       { text: `Сформирован ${madeAt} · ядро ${project.engineVersion}`, style: 'muted' },
       heading('Итог'),
-      summary(result),
+      summary(project),
       heading('Расчётные участки'),
       ductTable(project),
       heading('Вентиляторы'),
@@ -59,13 +61,15 @@ function heading(text: string): PdfContent {
   return { text, style: 'h2' }
 }
 
-function summary({ totalFlowM3s, requiredPressurePa, converged }: CalculationResult): PdfContent {
+function summary(project: ProjectFile): PdfContent {
+  const { totalFlowM3s, requiredPressurePa, converged } = requireResult(project)
+  const verdict = converged ? 'Расчёт выполнен' : 'Требует исправлений'
   return {
     bold: true,
     columns: [
       `Расход\n${toM3h(totalFlowM3s).toFixed(0)} м³/ч`,
       `Требуемое давление\n${requiredPressurePa.toFixed(0)} Па`,
-      `Статус\n${converged ? 'Расчёт выполнен' : 'Требует исправлений'}`,
+      ['Статус', verdict, ...reservationsOf(project)].join('\n'),
     ],
   }
 }

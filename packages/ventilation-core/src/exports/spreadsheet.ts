@@ -1,6 +1,7 @@
+import { displayName, shortId } from '../document/display-name.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { roundTo } from '../numbers.ts'
-import { calculatedDucts, requireResult, shortId } from './calculated-ducts.ts'
+import { calculatedDucts, requireResult } from './calculated-ducts.ts'
 import { type ExportedFile, safeFileName } from './exported-file.ts'
 
 /** The ducts, the bill of materials and the diagnostics as a workbook of three sheets. */
@@ -11,7 +12,7 @@ export async function exportCalculationXlsx(project: ProjectFile): Promise<Expor
     {
       title: 'Расчёт участков',
       rows: calculatedDucts(project).map(duct => ({
-        Участок: duct.segment.name || shortId(duct.segmentId),
+        Участок: displayName(duct.segment),
         'Длина, м': roundTo(duct.lengthM, 3),
         'Расход, м³/ч': roundTo(duct.flowM3h, 1),
         'Сечение, мм': duct.sectionLabel,
@@ -34,12 +35,20 @@ export async function exportCalculationXlsx(project: ProjectFile): Promise<Expor
     },
     {
       title: 'Диагностика',
-      rows: diagnostics.map(({ level, code, message, objectId = '' }) => ({
-        Уровень: level,
-        Код: code,
-        Сообщение: message,
-        Объект: objectId,
-      })),
+      rows: [
+        ...diagnostics.map(({ level, code, message, objectId = '' }) => ({
+          Уровень: level,
+          Код: code,
+          Сообщение: message,
+          Объект: objectId,
+        })),
+        ...project.clashes.map(({ firstObjectId, secondObjectId }) => ({
+          Уровень: 'warning',
+          Код: 'CLASH',
+          Сообщение: `Коллизия: ${shortId(firstObjectId)} / ${shortId(secondObjectId)}.`,
+          Объект: firstObjectId,
+        })),
+      ],
     },
   ]
   return {

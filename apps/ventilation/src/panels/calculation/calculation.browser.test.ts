@@ -79,16 +79,17 @@ test('without its worker the page calculates, and says so when it cannot either'
 test('errors come first, and one leads to its duct in a system that is not the active one', async () => {
   const project = createDefaultProject()
   const section = { shape: 'round', diameterMm: 160 } as const
-  const segments = project.segments.with(4, { ...project.segments[4]!, section, sizeMode: 'fixed' })
+  const id = '01234567-89ab-4cde-8f01-23456789abcd'
+  const segments = project.segments.with(4, { ...project.segments[4]!, id, section, sizeMode: 'fixed' })
   const nodes = project.nodes.map(node => ({ ...node, hasDiffuser: true }))
   await openProject(page, { ...project, segments, nodes, activeSystemId: 'system-default' })
   await calculate(page)
   await page.getByText('Нужны исправления').waitFor()
   const listed = await sidePanel(page).locator('section').getByRole('button').allTextContents()
-  expect(listed.map(text => text.split(' ')[0])).toEqual(['s4:', 's4:', 's3:', 'У', 'У'])
+  expect(listed.map(text => text.split(' ')[0])).toEqual(['01234567:', '01234567:', 's3:', 'У', 'У'])
   await sidePanel(page).getByRole('heading', { name: 'Диагностика 8' }).waitFor()
-  await button(page, /^s4: фиксированное/).click()
-  await sidePanel(page).getByRole('heading', { name: 's4' }).waitFor()
+  await button(page, /^01234567: фиксированное/).click()
+  await sidePanel(page).getByRole('heading', { name: '01234567' }).waitFor()
   expect(await field(page, 'Активная сеть').inputValue()).toBe('sys-p1')
 })
 

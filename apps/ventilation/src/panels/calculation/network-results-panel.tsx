@@ -1,11 +1,10 @@
 import { classNames } from '@marlox/ui'
 import {
-  activeScenario,
-  type CalculationResult,
   type Clash,
-  exceedsVelocityLimit,
   type FanResult,
   type NetworkDiagnostic,
+  type ProjectFile,
+  reservationsOf,
   shortId,
   toM3h,
 } from '@marlox/ventilation-core'
@@ -24,12 +23,12 @@ interface Inspecting {
 }
 
 export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspecting) {
-  const result = useEditor(state => state.project.result)
-  const clashes = useEditor(state => state.project.clashes)
+  const project = useEditor(state => state.project)
+  const { result, clashes } = project
   if (!result) return <EmptyInspector calculated />
   return (
     <Panel>
-      <Status result={result} clashing={clashes.length > 0} />
+      <Status project={project} />
       <dl className="ui-tiles">
         <div>
           <dt>Общий расход</dt>
@@ -54,26 +53,17 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
   )
 }
 
-/**
- * A network that is calculated but cannot be mounted must not look finished, nor one whose air is too fast: only a
- * fixed duct makes that an error.
- */
-function Status({ result, clashing }: { result: CalculationResult; clashing: boolean }) {
-  const { converged, iterations, createdAt } = result
-  const scenario = useEditor(state => activeScenario(state.project))
-  const tooFast = result.segmentResults.some(duct => exceedsVelocityLimit(duct, scenario))
-  const tone = !converged ? 'is-risk' : clashing || tooFast ? 'is-warning' : 'is-pass'
+function Status({ project }: { project: ProjectFile }) {
+  const { converged, iterations, createdAt } = project.result!
+  const reservations = reservationsOf(project)
+  const tone = !converged ? 'is-risk' : reservations.length > 0 ? 'is-warning' : 'is-pass'
   const Icon = tone === 'is-pass' ? CircleCheck : TriangleAlert
   const time = new Date(createdAt).toLocaleTimeString('ru-RU', { hour: '2-digit', minute: '2-digit' })
   return (
     <div role="status" className={classNames('ui-message', tone, styles.titled)}>
       <Icon size={20} aria-hidden />
       <h2>{converged ? 'Расчёт выполнен' : 'Нужны исправления'}</h2>
-      <p>
-        {iterations} итерац. · {time}
-        {tooFast && ' · скорость выше допустимой'}
-        {clashing && ' · есть коллизии'}
-      </p>
+      <p>{[`${iterations} итерац.`, time, ...reservations].join(' · ')}</p>
     </div>
   )
 }

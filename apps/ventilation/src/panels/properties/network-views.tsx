@@ -1,12 +1,12 @@
 import { SwitchButtons, TextInput } from '@marlox/ui'
 import {
   type DuctSegment,
+  displayName,
   type InlineComponent,
   isNonNegative,
   isTerminal,
   type NetworkNode,
   resultsBySegment,
-  shortId,
   toM3h,
   wholeMm,
 } from '@marlox/ventilation-core'
@@ -42,7 +42,7 @@ export function SegmentView({ segment, onDeleteSelected }: SelectionActions & { 
   const updateSegment = useEditor(state => state.updateSegment)
   const section = { ...(result?.selectedSection ?? segment.section), shape: segment.section.shape }
   return (
-    <ObjectPanel caption="УЧАСТОК" title={segment.name ?? shortId(id)} onDelete={onDeleteSelected}>
+    <ObjectPanel caption="УЧАСТОК" title={displayName(segment)} onDelete={onDeleteSelected}>
       <SwitchButtons
         label="Выбор сечения"
         options={SIZE_MODES}
@@ -84,7 +84,7 @@ export function NodeView({ node, onDeleteSelected }: SelectionActions & { node: 
   return (
     <ObjectPanel
       caption={node.kind === 'junction' ? 'УЗЕЛ' : 'ТЕРМИНАЛ'}
-      title={node.name ?? shortId(id)}
+      title={displayName(node)}
       onDelete={onDeleteSelected}
     >
       <ChoiceField
