@@ -38,6 +38,7 @@ vi.setConfig({ testTimeout: 600_000, hookTimeout: 600_000 })
 const BASE = '/download/desktop/win-x64/'
 const GOOD = '90.0.0'
 const BROKEN = '91.0.0'
+const HANGING = '92.0.0'
 
 const { privateKey, publicKey } = generateKeyPairSync('ed25519', {
   privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
@@ -51,6 +52,19 @@ const place = (path: string) => join(root, path)
 const record = () => readFileSync(place('current.ini'), 'utf8')
 const recordOf = (current: string, previous: string, pending: number) =>
   `[release]\ncurrent=${current}\nprevious=${previous}\npending=${pending}\n`
+
+/** There once the hanging release has its window and all its processes. */
+const hung = join(folder, 'hung')
+/** The launcher's minutes: they stand still until then, and are over at once. */
+const clock = join(folder, 'clock.cjs')
+writeFileSync(
+  clock,
+  `if (process.execPath === ${JSON.stringify(place('Marlox.exe'))}) {
+    const { setInterval } = globalThis
+    const { existsSync } = require('node:fs')
+    globalThis.setInterval = tick => setInterval(() => existsSync(${JSON.stringify(hung)}) && tick(), 1)
+  }`,
+)
 
 /** The version of the build, which is the one installed first. */
 let first: string
@@ -89,6 +103,11 @@ async function publish(version: string): Promise<void> {
   await layOutRelease(tree)
   adopt(tree, version)
   if (version === BROKEN) rmSync(join(tree, 'resources/app/site/api/repository.js'))
+  if (version === HANGING) {
+    const host = join(tree, 'resources/app/main-chromium.js')
+    const hang = `await new Promise(() => mkdirSync(${JSON.stringify(hung)}));`
+    writeFileSync(host, readFileSync(host, 'utf8').replace('markHealthy(root, version);', hang))
+  }
   await makeRelease({ tree, output: join(folder, `release-${version}`), key: privateKey, format: 2 })
 }
 
@@ -97,7 +116,7 @@ beforeAll(async () => {
   await bundleModule('apps/marlox-desktop/src/main-chromium.ts', host, ['playwright-core'])
   first = await layOutInstallRoot(root)
   adopt(place(`versions/${first}`), first)
-  await Promise.all([GOOD, BROKEN].map(publish))
+  await Promise.all([GOOD, BROKEN, HANGING].map(publish))
   await new Promise<void>(resolve => portal.listen(0, '127.0.0.1', resolve))
 })
 
@@ -132,7 +151,11 @@ function startLauncher(): void {
   const { port } = portal.address() as AddressInfo
   launcher = spawn(place('Marlox.exe'), {
     // An installed program finds its root by itself.
-    env: { ...testEnvironment(folder, [0, 0, 0]), MARLOX_TEST_PORTAL: `http://127.0.0.1:${port}` },
+    env: {
+      ...testEnvironment(folder, [0, 0, 0]),
+      MARLOX_TEST_PORTAL: `http://127.0.0.1:${port}`,
+      NODE_OPTIONS: `--require ${clock}`,
+    },
     stdio: 'ignore',
   })
 }
@@ -238,8 +261,19 @@ test('a broken release gives way to the working one, which says so and does not 
 
   requests.length = 0
   expect(await versionAfter(startNextDay)).toBe(GOOD)
+  expect(logOf(root).match(/Startup failed/g)).toHaveLength(1)
   await expect.poll(() => requests, SLOW).toEqual(['latest.json'])
   await open('/access')
   await page.getByText(`Версия ${BROKEN} не запустилась`).waitFor()
   expect(await installButton().count()).toBe(0)
+})
+
+test('a release that hangs is ended and gives way too', async () => {
+  offered = HANGING
+  expect(await versionAfter(startNextDay)).toBe(GOOD)
+  await open('/access')
+  expect(await versionAfter(() => installButton().click())).toBe(GOOD)
+  expect(logOf(root)).toContain(`Release ${HANGING} failed (not ready after 300 s); going back to ${GOOD}`)
+  expect(record()).toBe(recordOf(HANGING, GOOD, 1))
+  expect(runningIn(place(`versions/${HANGING}`))).toEqual([])
 })

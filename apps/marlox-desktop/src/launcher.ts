@@ -8,17 +8,19 @@ import { runRelease } from './launcher/run-release.ts'
 const root = dirname(process.execPath)
 const log = openLog(join(root, 'user-data/logs'))
 
-try {
-  process.exitCode = launch(root, version => runRelease(root, version), log)
-} catch (error) {
-  const { message } = error as Error
-  console.error(message)
-  log(`Launch failed: ${message}`)
-  process.exitCode = 1
-  if (!process.env.MARLOX_DESKTOP_TEST_ROOT) {
-    showFailure(
-      'Marlox — ошибка запуска',
-      `Файлы программы повреждены. Установите Marlox заново в ту же папку: ваши данные сохранятся.\n\n${message}`,
-    )
-  }
-}
+launch(root, version => runRelease(root, version), log).then(
+  code => {
+    process.exitCode = code
+  },
+  ({ message }: Error) => {
+    console.error(message)
+    log(`Launch failed: ${message}`)
+    process.exitCode = 1
+    if (!process.env.MARLOX_DESKTOP_TEST_ROOT) {
+      showFailure(
+        'Marlox — ошибка запуска',
+        `Файлы программы повреждены. Установите Marlox заново в ту же папку: ваши данные сохранятся.\n\n${message}`,
+      )
+    }
+  },
+)
