@@ -40,5 +40,6 @@ test('a failed start ends as a failure, also when its window is closed before it
     },
     release,
   )
-  expect(done).toEqual(['Marlox — ошибка запуска', 'Missing database release identity', 1])
+  const text = 'Не удалось запустить Marlox.\n\nMissing database release identity'
+  expect(done).toEqual(['Marlox — ошибка запуска', text, 1])
 })

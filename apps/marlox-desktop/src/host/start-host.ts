@@ -81,7 +81,8 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     const { message } = error as Error
     console.error(error)
     log(`Startup failed: ${message}`)
-    if (!testRoot) await shell.errorBox('Marlox — ошибка запуска', message)
+    if (!testRoot)
+      await shell.errorBox('Marlox — ошибка запуска', `Не удалось запустить Marlox.\n\n${message}`)
     services.kill()
     shell.exit(1)
   }
