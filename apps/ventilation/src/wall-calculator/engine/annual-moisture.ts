@@ -23,11 +23,15 @@ const NO_BOUNDARY: Boundary = { neighbours: [], amounts: [], net: 0, maximum: 0 
 export function annualMoisture(input: EnvelopeInput, section: Section): MoistureResult {
   const { monthlyMeanTemperatureC: temperatures, monthlyVaporPressureHpa: pressures } = input.climate
   const hasSection = section.thermalResistance !== undefined && isPositive(section.vaporResistance)
-  if (!hasSection || !isWholeYear(temperatures) || !isWholeYear(pressures))
+  if (!hasSection || !isWholeYear(temperatures) || !isWholeYear(pressures) || !pressures.every(isNonNegative))
     return { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' }
 
   const { insideTemperatureC } = input
   const insidePa = airVaporPressure(insideTemperatureC, input.insideHumidityPct)
+  // A month's mean pressure can exceed what air of its mean temperature holds; the rest is no vapour.
+  const outsidePa = temperatures.map((temperatureC, month) =>
+    Math.min(pressures[month]! * 100, wallSaturationPressure(temperatureC)),
+  )
   const boundaries: Boundary[] = []
   for (let count = 1; count < section.layers.length; count++) {
     const inner = vaporResistanceBehind(section, count)!
@@ -36,7 +40,7 @@ export function annualMoisture(input: EnvelopeInput, section: Section): Moisture
     const amounts = temperatures.map((outsideTemperatureC, month) => {
       const boundaryC = temperatureBehind(section, count, { insideTemperatureC, outsideTemperatureC })!
       const saturationPa = wallSaturationPressure(boundaryC)
-      const flux = (insidePa - saturationPa) / inner - (saturationPa - pressures[month]! * 100) / outer
+      const flux = (insidePa - saturationPa) / inner - (saturationPa - outsidePa[month]!) / outer
       return (flux * HOURS_PER_MONTH) / MG_PER_KG
     })
     const neighbours = section.layers.slice(count - 1, count + 1)

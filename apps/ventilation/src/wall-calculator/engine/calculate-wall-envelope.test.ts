@@ -142,6 +142,9 @@ test('wool inside of concrete gathers what the monthly fluxes add up to, and out
 
 const block = of('aerated-d500', 500)
 const withBlock = (other: Partial<EnvelopeLayer>) => ({ layers: [block, layer('other', 10, other)] })
+const withPressures = (monthlyVaporPressureHpa: number[]) => ({
+  climate: { ...climate, monthlyVaporPressureHpa },
+})
 
 test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ['no layers', { layers: [] }, false, 'NO_LAYERS R_BELOW_REQUIRED ANNUAL_MOISTURE_DATA'],
@@ -179,11 +182,20 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ],
   [
     'a blank month',
-    {
-      climate: { ...climate, monthlyVaporPressureHpa: climate.monthlyVaporPressureHpa!.with(3, Number.NaN) },
-    },
+    withPressures(climate.monthlyVaporPressureHpa!.with(3, Number.NaN)),
     true,
     'ANNUAL_MOISTURE_DATA',
+  ],
+  ['a negative pressure', withPressures(Array(12).fill(-1)), true, 'ANNUAL_MOISTURE_DATA'],
+  [
+    'a dry room where the months have more vapour than their air can hold',
+    {
+      ...withPressures(Array(12).fill(40)),
+      insideHumidityPct: 1,
+      layers: [of('concrete-heavy', 200), of('eps-20', 150), of('cement-plaster', 5)],
+    },
+    true,
+    '',
   ],
 ])('diagnostics for %s', (_, values, valid, expected) => {
   const input = wall([block], values)
