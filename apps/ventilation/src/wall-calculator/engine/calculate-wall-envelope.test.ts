@@ -63,6 +63,7 @@ test.each<[string, Partial<EnvelopeLayer>, number, number, number]>([
   ],
   ['a gap', { kind: 'air-gap', fixedThermalResistance: 0.16 }, 0.16, 0, 0],
   ['a former gap', { fixedThermalResistance: 0.16 }, 1, 100, 1],
+  ['a former film', { surfaceMassKgM2: 0.15, fixedVaporResistance: 7 }, 1, 100, 1],
 ])('resistance, mass and vapour resistance of %s', (_, values, resistance, mass, vapor) => {
   const { valid, layers } = calculateWallEnvelope(
     wall([layer('a', 100, { material: conducting(0.1), ...values })]),

@@ -49,15 +49,21 @@ export function layerThermalResistance(
 /** kg/m² */
 export function layerMassPerArea(layer: EnvelopeLayer): number | undefined {
   if (isGapLayer(layer)) return 0
-  if (layer.kind === 'membrane' && isNonNegative(layer.surfaceMassKgM2)) return layer.surfaceMassKgM2
+  if (layer.kind === 'membrane') {
+    if (isNonNegative(layer.surfaceMassKgM2)) return layer.surfaceMassKgM2
+    if (layer.thicknessMm === 0) return undefined
+  }
   const density = mixed(layer, material => material?.densityKgM3, isNonNegative)
   return density === undefined ? undefined : (layer.thicknessMm / 1000) * density
 }
 
 /** m²·h·Pa/mg */
 export function layerVaporResistance(layer: EnvelopeLayer): number | undefined {
-  if (isNonNegative(layer.fixedVaporResistance)) return layer.fixedVaporResistance
   if (isGapLayer(layer)) return 0
+  if (layer.kind === 'membrane') {
+    if (isNonNegative(layer.fixedVaporResistance)) return layer.fixedVaporResistance
+    if (layer.thicknessMm === 0) return undefined
+  }
   const permeability = mixed(layer, material => material?.vaporPermeability, isPositive)
   return permeability === undefined ? undefined : layer.thicknessMm / 1000 / permeability
 }

@@ -26,13 +26,19 @@ export function withLayerMoved(layers: EnvelopeLayer[], index: number, step: -1 
   return neighbour ? layers.with(index + step, layers[index]!).with(index, neighbour) : layers
 }
 
-/** The values of the former kind stay in the layer, for the way back. */
+/** A film's passport gives its mass and vapour resistance: they are no other kind's, nor another material's. */
+const NO_PASSPORT = { surfaceMassKgM2: undefined, fixedVaporResistance: undefined }
+
+/** The other values of the former kind stay in the layer, for the way back. */
 export function kindChoice(layer: EnvelopeLayer, kind: LayerKind): LayerPatch {
-  if (kind === 'air-gap') return { kind, fixedThermalResistance: 0.16 }
-  if (kind === 'ventilated-gap') return { kind, fixedThermalResistance: 0 }
-  if (!isCompositeLayer({ kind }) || layer.secondaryMaterial) return { kind }
+  if (kind === 'membrane')
+    return { kind, surfaceMassKgM2: layer.surfaceMassKgM2 ?? layer.material?.surfaceMassKgM2 }
+  const chosen = { ...NO_PASSPORT, kind }
+  if (kind === 'air-gap') return { ...chosen, fixedThermalResistance: 0.16 }
+  if (kind === 'ventilated-gap') return { ...chosen, fixedThermalResistance: 0 }
+  if (!isCompositeLayer({ kind }) || layer.secondaryMaterial) return chosen
   return {
-    kind,
+    ...chosen,
     secondaryMaterial: wallMaterialById(DEFAULT_SECOND_MATERIAL_ID),
     secondaryFraction: DEFAULT_SECOND_FRACTION,
   }
@@ -41,10 +47,11 @@ export function kindChoice(layer: EnvelopeLayer, kind: LayerKind): LayerPatch {
 /** `choice` is the id of a material of the table, or "custom". */
 export function materialChoice(choice: string): LayerPatch {
   const material = wallMaterialById(choice)
-  if (!material) return { material: customMaterial() }
+  if (!material) return { ...NO_PASSPORT, material: customMaterial() }
   const { name, surfaceMassKgM2 } = material
-  if (surfaceMassKgM2 === undefined) return { name, material }
-  return { name, material, kind: 'membrane', thicknessMm: 0, surfaceMassKgM2 }
+  const chosen = { ...NO_PASSPORT, name, material }
+  if (surfaceMassKgM2 === undefined) return chosen
+  return { ...chosen, kind: 'membrane', thicknessMm: 0, surfaceMassKgM2 }
 }
 
 export function materialEdit(layer: EnvelopeLayer, fields: Partial<ThermalMaterial>): LayerPatch {
