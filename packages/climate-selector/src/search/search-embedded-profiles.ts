@@ -2,12 +2,12 @@ import type { SettlementPlace } from '../types.ts'
 import { comparePlaces, normalizeSearch, searchScore, searchWords } from './search-text.ts'
 
 /** Finds places in a list held in memory, by the rules of the settlement service. */
-export function searchEmbeddedProfiles(
-  list: readonly SettlementPlace[],
+export function searchEmbeddedProfiles<Place extends Omit<SettlementPlace, 'available'>>(
+  list: readonly Place[],
   query: string,
   recent: readonly string[],
   limit = 12,
-): SettlementPlace[] {
+): Place[] {
   const words = searchWords(query)
   if (!words.length) {
     return recent
@@ -26,7 +26,7 @@ export function searchEmbeddedProfiles(
     .map(({ place }) => place)
 }
 
-function searchedText(place: SettlementPlace): string {
+function searchedText(place: Omit<SettlementPlace, 'available'>): string {
   const names = normalizeSearch([place.locality, ...(place.aliases ?? [])].join(' '))
   return `${names} ${normalizeSearch(`${place.region} ${place.district ?? ''}`)}`
 }

@@ -1,13 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import { placeLabel } from '../place-label.ts'
-import { normalizeClimateQuery } from '../search/climate-query.ts'
 import { ClimateSearchClient } from '../search/climate-search-client.ts'
+import { searchEmbeddedProfiles } from '../search/search-embedded-profiles.ts'
 import type { SettlementPlace } from '../types.ts'
 import { SettlementSearchBox } from './settlement-search-box.tsx'
 import { useRecentPlaces } from './use-recent-places.ts'
 
 const SEARCH_DELAY_MS = 120
-const OFFLINE_LIMIT = 12
 
 interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */
@@ -87,7 +86,11 @@ export function ClimateSearch<Climate>({
         reply => show(reply.options, reply.note),
         failure => {
           if (failure?.name !== 'AbortError') {
-            show(findOffline(offline, query), 'Не удалось загрузить расширенный поиск. Доступны пункты СП.')
+            const found = searchEmbeddedProfiles(offline, query, recent)
+            show(
+              found.map(profile => ({ ...profile, available: true })),
+              'Не удалось загрузить расширенный поиск. Доступны пункты СП.',
+            )
           }
         },
       )
@@ -171,12 +174,4 @@ export function ClimateSearch<Climate>({
       }
     />
   )
-}
-
-function findOffline(places: ClimateSearchProps<never>['offline'], query: string): SettlementPlace[] {
-  const wanted = normalizeClimateQuery(query)
-  return places
-    .filter(place => normalizeClimateQuery(`${place.locality} ${place.region}`).includes(wanted))
-    .slice(0, OFFLINE_LIMIT)
-    .map(place => ({ ...place, available: true }))
 }

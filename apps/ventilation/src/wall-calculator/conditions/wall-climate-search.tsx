@@ -1,4 +1,4 @@
-import { type NormativeProfile, normalizeClimateQuery } from '@marlox/climate-selector'
+import { type NormativeProfile, searchEmbeddedProfiles } from '@marlox/climate-selector'
 import { SettlementSearchBox, useRecentPlaces } from '@marlox/climate-selector/views'
 import { RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
 import { WALL_CLIMATES } from '../reference/climates.ts'
@@ -10,10 +10,11 @@ const ENTRY_LIMIT = 8
 export function WallClimateSearch({ input: { climate }, setInput }: InputProps) {
   const { typed, close, box } = useSearchBox(`${climate.locality}, ${climate.region}`)
   const [recentIds, remember] = useRecentPlaces(RECENT_CLIMATES_KEY)
-  const wanted = normalizeClimateQuery(typed ?? '')
+  // The thermal calculator also remembers places that the norm does not have.
+  const recent = profilesFor('', recentIds)
   // Before the first choice the place in use stands in for the recent ones.
-  const offeredIds = typed === undefined && profilesById(recentIds).length === 0 ? [climate.id] : recentIds
-  const entries = wanted === '' ? profilesById(offeredIds) : profilesMatching(wanted)
+  const offered = typed === undefined && recent.length === 0 ? profilesFor('', [climate.id ?? '']) : recent
+  const entries = typed?.trim() ? profilesFor(typed, []) : offered
 
   function choose(profile: NormativeProfile) {
     setInput(previous => ({
@@ -36,13 +37,6 @@ export function WallClimateSearch({ input: { climate }, setInput }: InputProps) 
   )
 }
 
-/** The thermal calculator also remembers places that the norm does not have. */
-function profilesById(ids: readonly (string | undefined)[]): NormativeProfile[] {
-  return ids.flatMap(id => WALL_CLIMATES.find(profile => profile.id === id) ?? [])
-}
-
-function profilesMatching(wanted: string): NormativeProfile[] {
-  return WALL_CLIMATES.filter(({ locality, region }) =>
-    normalizeClimateQuery(`${locality} ${region}`).includes(wanted),
-  ).slice(0, ENTRY_LIMIT)
+function profilesFor(query: string, recentIds: readonly string[]): NormativeProfile[] {
+  return searchEmbeddedProfiles(WALL_CLIMATES, query, recentIds, ENTRY_LIMIT)
 }
