@@ -51,6 +51,8 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
   await field(page, 'Доля второго материала').fill('')
   await field(page, 'Доля второго материала').pressSequentially('12,55')
   await field(page, 'Тип слоя 4').selectOption('air-gap')
+  await lookUp(layerCard(page, 6), 'Материал слоя', 'бетон')
+  expect(await field(layerCard(page, 6), 'Материал слоя').inputValue()).toBe('Бетон тяжёлый')
   await lookUp(layerCard(page, 6), 'Материал слоя', 'нет такого')
   await page.getByRole('option', { name: '+ Свой материал' }).click()
   await layerCard(page, 6).getByText('не задана теплопроводность для условий B').waitFor()
@@ -63,7 +65,7 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
       { name: 'Газобетон D500 — копия', secondaryMaterial: { id: 'wood-pine' }, secondaryFraction: 0.1255 },
       { kind: 'air-gap', fixedThermalResistance: 0.16 },
       { kind: 'membrane', thicknessMm: 0, surfaceMassKgM2: 0.15 },
-      { name: 'Наружная штукатурка', enabled: false, material: { name: 'Свой материал' } },
+      { name: 'Бетон тяжёлый', enabled: false, material: { name: 'Свой материал' } },
     ],
   })
   expect(await button(layerCard(page, 1), 'Переместить внутрь').isDisabled()).toBe(true)
@@ -112,6 +114,8 @@ test('a climate is entered by hand, or chosen and remembered', async () => {
   expect(await place.inputValue()).toMatch(/^Москва, /)
   await place.fill('область')
   expect(await options()).toHaveLength(8)
+  await place.fill('омск')
+  expect((await options()).slice(0, 2)).toEqual(['Омск', 'Томск'])
   await lookUp(page, 'Населённый пункт', ' ОРЕЛ ')
   await lookUp(page, 'Населённый пункт', 'майкоп')
   await expect.poll(async () => (await draft())!.climate.id).toBe('sp131-0001-majkop')

@@ -17,8 +17,11 @@ interface WallMaterialPickerProps {
 export function WallMaterialPicker({ material, onSelect, onCustom }: WallMaterialPickerProps) {
   const { close, box } = useSearchBox(material?.name ?? '')
   const wanted = normalizeClimateQuery(box.query)
+  const begins = ({ name }: ThermalMaterial) => normalizeClimateQuery(name).startsWith(wanted)
   const rows = wallMaterials
     .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(wanted))
+    // Enter after "бетон" must not take "Газобетон".
+    .toSorted((first, second) => Number(begins(second)) - Number(begins(first)))
     .slice(0, ENTRY_LIMIT)
 
   function choose(index: number) {
