@@ -7,15 +7,19 @@ const RISING_HEAT_FACTOR: f64 = 8.92
 const COOLED_FLOOR_COEFFICIENT: f64 = 7
 export const HEATED_CEILING_COEFFICIENT: f64 = 6
 
+/** A smaller difference is a rounding error of 0: of 1e-14 K the law of rising heat would make 0.36 W/(m²·K). */
+const LEAST_DIFFERENCE_K: f64 = 1e-7
+
 export const MOST_PASSES = 60
 export const EXCHANGE_TOLERANCE: f64 = 1e-6
 
 export function floorCoefficient(deltaT: f64): f64 {
-  return deltaT >= 0 ? RISING_HEAT_FACTOR * pow(deltaT, 0.1) : COOLED_FLOOR_COEFFICIENT
+  if (abs(deltaT) < LEAST_DIFFERENCE_K) return 0
+  return deltaT > 0 ? RISING_HEAT_FACTOR * pow(deltaT, 0.1) : COOLED_FLOOR_COEFFICIENT
 }
 
 export function ceilingCoefficient(deltaT: f64): f64 {
-  return deltaT < 0 ? RISING_HEAT_FACTOR * pow(-deltaT, 0.1) : HEATED_CEILING_COEFFICIENT
+  return deltaT <= -LEAST_DIFFERENCE_K ? RISING_HEAT_FACTOR * pow(-deltaT, 0.1) : HEATED_CEILING_COEFFICIENT
 }
 
 /** How much warmer than the room a floor is that gives the load. */

@@ -90,7 +90,6 @@ function readField(floor: SectionNumbers, mesh: Mesh, balances: CellBalances, fi
     readColumn(floor, mesh, balances, field, index),
   )
   const sum = (term: (column: Column) => number) => columns.reduce((total, column) => total + term(column), 0)
-  // Offsets are averaged, not temperatures: the floor's law makes 0.43 W/(m²·K) of a rounding error of 1e-14 °C.
   const meanC = (face: Face) => airAboveC + sum(column => column[face] * column.width) / (spacingMm / 1000)
 
   const up = sum(column => column.up)

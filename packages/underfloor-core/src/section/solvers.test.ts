@@ -114,6 +114,7 @@ test.each<[string, Partial<SectionInput>]>([
     { slab: { kind: 'timber', thicknessMm: 200 }, screedKind: 'semiDry', insulationKind: 'eps' },
   ],
   ['a cooled floor over a warm room', { supplyC: 14, returnC: 17, airAboveC: 26, airBelowC: 30 }],
+  ['water that is on average as warm as the air', { supplyC: 25, returnC: 15 }],
   ['a thin wall under a thin cover', { pipeDiameterMm: 12, pipeWallMm: 1.1, screedMm: 12.5, spacingMm: 75 }],
   ['pipes that almost touch', { spacingMm: 17 }],
 ])('both solvers agree on %s', (_, change) => {

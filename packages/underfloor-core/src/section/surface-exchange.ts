@@ -6,10 +6,14 @@ export const RISING_HEAT_FACTOR = 8.92
 export const HEATED_CEILING_COEFFICIENT = 6
 const COOLED_FLOOR_COEFFICIENT = 7
 
+/** A smaller difference is a rounding error of 0: of 1e-14 K the law of rising heat would make 0.36 W/(m²·K). */
+const LEAST_DIFFERENCE_K = 1e-7
+
 /** W/(m²·K). */
 export function surfaceExchangeCoefficient(deltaT: number, side: Side): number {
-  const heatRises = side === 'above' ? deltaT >= 0 : deltaT < 0
-  if (heatRises) return RISING_HEAT_FACTOR * Math.abs(deltaT) ** 0.1
+  const difference = Math.abs(deltaT) < LEAST_DIFFERENCE_K ? 0 : deltaT
+  const heatRises = side === 'above' ? difference >= 0 : difference < 0
+  if (heatRises) return RISING_HEAT_FACTOR * Math.abs(difference) ** 0.1
   return side === 'above' ? COOLED_FLOOR_COEFFICIENT : HEATED_CEILING_COEFFICIENT
 }
 
