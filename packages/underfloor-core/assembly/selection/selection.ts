@@ -35,7 +35,8 @@ export class Selection {
   private report: Report
   private supplyC: f64 = 0
   private returnC: f64 = 0
-  private firstReason: Status = Status.Success
+  /** The first one, unless a variant failed by its pressure alone: then a smaller contour would do. */
+  private reason: Status = Status.Success
   private variants: i32 = 0
   private thermalFits: i32 = 0
   private verifications: i32 = 0
@@ -73,7 +74,7 @@ export class Selection {
     block[6] = this.variants
     block[7] = this.thermalFits
     block[8] = this.verifications
-    block[9] = this.firstReason
+    block[9] = this.reason
     block[10] = this.meshBuilds
   }
 
@@ -98,7 +99,7 @@ export class Selection {
       if (status === Status.Success && request.fitsSupply) status = this.fitWater(responses, field)
       if (status === Status.Success) status = this.verify(field)
       if (status === Status.Success) return true
-      if (this.firstReason === Status.Success) this.firstReason = status
+      if (this.reason === Status.Success || status === Status.PressureTooHigh) this.reason = status
     }
     return false
   }

@@ -66,10 +66,9 @@ export function moduleBackend(module: SectionModule): ModuleBackend {
       if (issue) return { issue }
       writeSelectionInput(module, input, selection)
       const status = module.section_select()
-      const { selected, stats, firstReason } = readSelectionOutput(module)
+      const { selected, stats, reason } = readSelectionOutput(module)
       if (status === 0) return { selected, result: readResult(module), stats }
-      if (status === NO_VARIANT_STATUS)
-        return { issue: noVariantFound(ALL_MESSAGES[firstReason] ?? ''), stats }
+      if (status === NO_VARIANT_STATUS) return { issue: noVariantFound(ALL_MESSAGES[reason] ?? ''), stats }
       return { issue: refusedSelection(messageOf(status, ALL_MESSAGES)), stats }
     },
   }

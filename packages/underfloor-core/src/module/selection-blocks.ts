@@ -52,6 +52,6 @@ export function readSelectionOutput(module: SectionModule) {
       returnC: cleaned(block[4]!),
     },
     stats: { variants: block[6]!, thermalFits: block[7]!, verifications: block[8]!, meshBuilds: block[10]! },
-    firstReason: block[9]!,
+    reason: block[9]!,
   }
 }

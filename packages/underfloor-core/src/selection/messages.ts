@@ -15,8 +15,8 @@ export function refusedSelection(message: string): string {
   return `${message} Подтверждённые параметры сохранены.`
 }
 
-export function noVariantFound(firstReason: string): string {
+export function noVariantFound(reason: string): string {
   return refusedSelection(
-    `Не найден вариант, обеспечивающий P с выбранными фиксированными параметрами. ${firstReason}`,
+    `Не найден вариант, обеспечивающий P с выбранными фиксированными параметрами. ${reason}`,
   )
 }

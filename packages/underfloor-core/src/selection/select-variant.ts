@@ -26,7 +26,8 @@ export function selectVariant(
   if (!isPositive(areaM2)) return { issue: refusedSelection(SELECTION_MESSAGES[12]) }
 
   const { pipes, spacings, drops } = selectionCandidates(input, auto)
-  let firstReason = ''
+  // The first one, unless a variant failed by its pressure alone: then a smaller contour would do.
+  let reason = ''
   for (const spacingMm of spacings.toReversed()) {
     for (const pipe of pipes) {
       for (const dropC of drops.toReversed()) {
@@ -36,11 +37,11 @@ export function selectVariant(
           : atFixedSupply(variant, loadWm2, operations)
         const outcome = withinLimits(variant, heated, selection)
         if (outcome.selected) return outcome
-        firstReason ||= outcome.issue
+        if (!reason || outcome.issue === SELECTION_MESSAGES[19]) reason = outcome.issue
       }
     }
   }
-  return { issue: noVariantFound(firstReason) }
+  return { issue: noVariantFound(reason) }
 }
 
 function atFixedSupply(variant: SectionInput, loadWm2: number, { calculate }: Operations): FitOutcome {

@@ -169,6 +169,11 @@ describe.each(BACKENDS)('a selection by %s says why it fails', (_, backend) => {
       selecting({ areaM2: 40 }, [...oneVariant]),
       `${NO_VARIANT}Потери давления в трубе контура превышают 25 кПа`,
     ],
+    [
+      {},
+      selecting({ maxRippleC: 2, areaM2: 40 }, ['pipe', 'spacing']),
+      `${NO_VARIANT}Потери давления в трубе контура превышают 25 кПа`,
+    ],
     [{}, selecting({}, [...oneVariant, 'supply']), `${NO_VARIANT}При фиксированной подаче`],
   ])('case %#', (change, selection, issue) => {
     const outcome = backend.select({ ...PLAIN_FLOOR, ...change }, selection)
