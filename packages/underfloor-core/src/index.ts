@@ -54,3 +54,4 @@ export {
   temperatureRange,
 } from './section/section-result.ts'
 export { targetSurfaceForLoad } from './section/surface-exchange.ts'
+export { HIGHEST_SUPPLY_C } from './selection/fit-surface.ts'

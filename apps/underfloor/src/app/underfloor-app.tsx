@@ -62,7 +62,12 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
                 notify={notify}
                 status={
                   settings.automaticCalculation && (
-                    <SelectionStatus {...calculation} loadWm2={loadWm2} airAboveC={section.airAboveC} />
+                    <SelectionStatus
+                      {...calculation}
+                      supplyC={settings.supplyC}
+                      loadWm2={loadWm2}
+                      airAboveC={section.airAboveC}
+                    />
                   )
                 }
               />

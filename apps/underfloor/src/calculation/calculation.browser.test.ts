@@ -95,3 +95,18 @@ test('the automatic choice is taken into the settings and starts nothing more; a
     requests.filter(({ selection }) => selection?.loadWm2 === 100 && selection.areaM2 === 16),
   ).toHaveLength(1)
 })
+
+test('water that is too hot for a floor is a warning wherever its figures stand', async () => {
+  await floor.choice('Напольное покрытие').selectOption('laminate:9')
+  await floor.choice('Тип стяжки').selectOption('semiDry')
+  await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
+  await floor.field('Площадь контура тёплого пола').fill('10')
+  await floor.field('Требуемая мощность пола').fill('100')
+  const warning = floor.status('Подача 74,32 °C слишком горяча для тёплого пола')
+  await expect.poll(() => warning.count()).toBe(2)
+  expect(await floor.status('Подбор завершён').count()).toBe(0)
+  await floor.page.getByRole('tab', { name: 'Ручной подбор' }).click()
+  await expect.poll(() => warning.count()).toBe(1)
+  await floor.enter('Подача', '60')
+  await warning.waitFor({ state: 'detached' })
+})

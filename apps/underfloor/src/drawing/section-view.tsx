@@ -2,6 +2,7 @@ import type { SectionResult } from '@marlox/underfloor-core'
 import { type PointerEvent, useMemo, useRef, useState } from 'react'
 import { buildSectionInput } from '../calculation/section-input.ts'
 import type { SectionCalculation } from '../calculation/use-section-calculation.ts'
+import { supplyWarning } from '../contour/supply-warning.ts'
 import type { UnderfloorSettings } from '../state/underfloor-settings.ts'
 import { FloorBands, ScreedLabel } from './floor-bands.tsx'
 import { coldZoneMarkers, screedCurve, surfaceTemperatureAt } from './floor-profile.ts'
@@ -26,6 +27,7 @@ export function SectionView({ settings, outdoorC, ...calculation }: SectionViewP
   const { pipeDiameterMm, spacingMm } = input
   const { floorY, totalHeight } = bandLevels(input)
   const texts = sectionTexts(input, calculation)
+  const remark = issue ? `${result ? '' : 'Н/Д — '}${issue}` : result && supplyWarning(input.supplyC)
   const row = useMemo(() => pipeRow(pipeDiameterMm, spacingMm), [pipeDiameterMm, spacingMm])
   const curve = useMemo(() => result && screedCurve(result.screedProfile, row), [result, row])
   const coldZones = useMemo(
@@ -95,13 +97,13 @@ export function SectionView({ settings, outdoorC, ...calculation }: SectionViewP
         </g>
       </svg>
       <div className={styles.status}>
-        {(busy || issue) && (
+        {(busy || remark) && (
           <p
             role="status"
             title={issue ?? methodNote(input)}
             className={busy ? styles.busy : 'ui-tone-warning'}
           >
-            {busy ? 'Рассчитывается температура поверхности…' : `${result ? '' : 'Н/Д — '}${issue}`}
+            {busy ? 'Рассчитывается температура поверхности…' : remark}
           </p>
         )}
       </div>

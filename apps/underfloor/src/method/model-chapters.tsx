@@ -1,5 +1,5 @@
 import { formatUpTo } from '@marlox/ui'
-import { GROUND_RESISTANCE, SCREEDS } from '@marlox/underfloor-core'
+import { GROUND_RESISTANCE, HIGHEST_SUPPLY_C, SCREEDS } from '@marlox/underfloor-core'
 import { Chapter, Formula } from './prose-dialog.tsx'
 
 export function DomainChapter() {
@@ -89,6 +89,10 @@ export function LimitsChapter() {
       <p>
         Выбор улитки или змейки влияет только на предварительную геометрию контура и его гидравлику: тепловой
         разрез в обоих случаях остаётся повторяющимся рядом труб.
+      </p>
+      <p>
+        Ни температура подачи, ни температура поверхности пола не проверяются на соответствие нормам. О подаче
+        выше {HIGHEST_SUPPLY_C}&nbsp;°C калькулятор только предупреждает.
       </p>
     </Chapter>
   )

@@ -8,7 +8,8 @@ export const DEFAULT_TARGET_SURFACE_C = 31
 export const NO_TARGET = 'Не задана расчётная температура поверхности'
 
 const LOWEST_SUPPLY_C = 35
-const HIGHEST_SUPPLY_C = 60
+/** The warmest water that is usual in a heated floor. */
+export const HIGHEST_SUPPLY_C = 60
 const MOST_SECANT_STEPS = 24
 const FIRST_SHIFT_C = 10
 
