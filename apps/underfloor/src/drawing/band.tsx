@@ -1,5 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import type { BuildUpLayer } from '../build-up/build-up-layer.ts'
+import { NamedPart } from './named-part.tsx'
 import { CENTRE_X, SECTION_GEOMETRY } from './section-geometry.ts'
 import styles from './section-view.module.css'
 
@@ -15,10 +16,10 @@ interface BandProps extends Omit<ComponentProps<'rect'>, 'children'> {
 export function Band({ layer, name, children, ...rect }: BandProps) {
   const { left, width, insulationHeight } = SECTION_GEOMETRY
   return (
-    <g aria-label={name} className={styles.band}>
+    <NamedPart name={name} className={styles.band}>
       <rect data-build-up-layer={layer} x={left} width={width} height={insulationHeight} {...rect} />
       {children}
-    </g>
+    </NamedPart>
   )
 }
 

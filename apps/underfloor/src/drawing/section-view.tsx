@@ -7,6 +7,7 @@ import type { UnderfloorSettings } from '../state/underfloor-settings.ts'
 import { FloorBands, ScreedLabel } from './floor-bands.tsx'
 import { coldZoneMarkers, screedCurve, surfaceTemperatureAt } from './floor-profile.ts'
 import { methodNote } from './method-note.ts'
+import { NamedPart } from './named-part.tsx'
 import { Pipes } from './pipes.tsx'
 import { bandLevels, CENTRE_X, pipeRow, SECTION_GEOMETRY } from './section-geometry.ts'
 import { sectionTexts } from './section-texts.ts'
@@ -70,10 +71,10 @@ export function SectionView({ settings, outdoorC, ...calculation }: SectionViewP
         >
           <FloorBands section={input} />
           {curve && (
-            <g aria-label="График температуры верха стяжки" className={styles.curve}>
+            <NamedPart name="График температуры верха стяжки" className={styles.curve}>
               <polygon points={`${left},${row.pipeTopY} ${curve.points} ${left + width},${row.pipeTopY}`} />
               <polyline points={curve.points} />
-            </g>
+            </NamedPart>
           )}
           <ScreedLabel section={input} />
           <Pipes loop={input} row={row} floorY={floorY} {...calculation} />

@@ -1,4 +1,5 @@
 import type { SectionProfilePoint } from '@marlox/underfloor-core'
+import { NamedPart } from './named-part.tsx'
 import { CENTRE_X, GUIDE_TOP_Y, type PipeRow, SECTION_GEOMETRY } from './section-geometry.ts'
 import { degrees } from './section-texts.ts'
 import styles from './section-view.module.css'
@@ -19,8 +20,8 @@ export function ColdZone({ point, row, floorY }: ColdZoneProps) {
     x < CENTRE_X ? Math.min(x, CENTRE_X - LABEL_CLEARANCE) : Math.max(x, CENTRE_X + LABEL_CLEARANCE)
   const value = degrees(point.temperatureC)
   return (
-    <g
-      aria-label={`Холодная зона поверхности пола: ${value}`}
+    <NamedPart
+      name={`Холодная зона поверхности пола: ${value}`}
       className={`${styles.cold} ${styles.coldZone}`}
     >
       <line x1={x} x2={x} y1={12} y2={floorY} className={styles.guide} />
@@ -28,7 +29,7 @@ export function ColdZone({ point, row, floorY }: ColdZoneProps) {
       <text x={labelX} y={8} className={styles.surfaceLabel}>
         {value}
       </text>
-    </g>
+    </NamedPart>
   )
 }
 
@@ -45,14 +46,13 @@ export function ReadOut({ x, floorY, curveY, temperatureC }: ReadOutProps) {
   const boxX = Math.min(left + width - BOX_WIDTH, Math.max(left, x - BOX_WIDTH / 2))
   const value = degrees(temperatureC)
   return (
-    // biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: a group of a drawing is not interactive
-    <g role="tooltip" aria-label={`Температура поверхности пола: ${value}`} className={styles.readOut}>
+    <NamedPart role="tooltip" name={`Температура поверхности пола: ${value}`} className={styles.readOut}>
       <line x1={x} x2={x} y1={GUIDE_TOP_Y} y2={curveY} className={styles.guide} />
       <circle cx={x} cy={floorY} r={3} fill="currentColor" />
       <rect x={boxX} y={7} width={BOX_WIDTH} height={20} rx={4} />
       <text x={boxX + BOX_WIDTH / 2} y={21}>
         {value}
       </text>
-    </g>
+    </NamedPart>
   )
 }
