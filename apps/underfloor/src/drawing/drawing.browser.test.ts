@@ -53,14 +53,16 @@ test('lines join the rows to the bands that are there, whatever the window does'
   await floor.choice('Перекрытие').selectOption('timber')
   await floor.choice('Утеплитель под перекрытием').selectOption('eps')
   await floor.choice('Среда снизу').selectOption('ground')
+  await floor.enter('Стяжка, всего', '200/3')
+  await floor.enter('Толщина утеплителя под перекрытием', '100/3')
   const layers = ['upperAir', 'covering', 'screed', 'slab', 'bottomInsulation', 'lowerAir']
   await expect.poll(joinedLayers).toEqual(layers)
   expect(await floor.drawing()).toEqual(
     expect.arrayContaining([
       'Плитка 11 мм',
-      'Стяжка 70 мм',
+      'Стяжка 66,667 мм',
       'Деревянное утеплённое 200 мм',
-      'Пенопласт 50 мм',
+      'Пенопласт 33,333 мм',
       'Грунт',
     ]),
   )

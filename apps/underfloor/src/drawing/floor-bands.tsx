@@ -1,3 +1,4 @@
+import { formatUpTo } from '@marlox/ui'
 import {
   COVERINGS,
   coveringDescription,
@@ -74,7 +75,7 @@ export function FloorBands({ section }: { section: FloorSection }) {
 
 export function ScreedLabel({ section: { screedKind, screedMm } }: { section: FloorSection }) {
   const name = screedKind ? screedMaterial(screedKind).shortLabel : 'Стяжка'
-  return <BandLabel y={surfaceY + 11}>{`${name} ${screedMm} мм`}</BandLabel>
+  return <BandLabel y={surfaceY + 11}>{`${name} ${formatUpTo(screedMm, 3)} мм`}</BandLabel>
 }
 
 interface InsulationBandProps {
@@ -87,9 +88,10 @@ interface InsulationBandProps {
 
 function InsulationBand({ kind, thicknessMm, ...band }: InsulationBandProps) {
   const { fill, stroke, shortLabel } = insulationMaterial(kind)
+  const label = `${shortLabel} ${formatUpTo(thicknessMm, 3)} мм`
   return (
     <Band {...band} fill={fill} stroke={stroke}>
-      <BandLabel y={band.y + insulationHeight / 2}>{`${shortLabel} ${thicknessMm} мм`}</BandLabel>
+      <BandLabel y={band.y + insulationHeight / 2}>{label}</BandLabel>
     </Band>
   )
 }
