@@ -100,6 +100,27 @@ describe('a line', () => {
   })
 })
 
+it.each([
+  ['terminal', { kind: 'supply', airflowLps: 100 }],
+  ['source', { kind: 'source' }],
+])(
+  'turns the end of a duct into the %s that is put there, in one step, and puts no second one',
+  (kind, made) => {
+    const editor = openEditor(EMPTY)
+    const place = () => (kind === 'source' ? editor.addSource(at(4, 0)) : editor.addTerminal(at(4, 0)))
+    drawLine(editor, at(0, 0), at(4, 0))
+    const { nodes, segments } = editor.project
+    place()
+    const { project } = editor
+    expect(project.nodes).toEqual([nodes[0], { ...nodes[1], ...made }])
+    expect(project.segments).toEqual(segments)
+    place()
+    expect(editor.project).toBe(project)
+    editor.undo()
+    expect(editor.project.nodes).toEqual(nodes)
+  },
+)
+
 it('places terminals and components of the chosen kinds, in the active system only', () => {
   const editor = openEditor()
   editor.setTerminalKind('exhaust')

@@ -22,9 +22,14 @@ export function createNetworkActions({
   const isOwn = (id: string) => (record: NetworkNode | DuctSegment) =>
     record.id === id && record.systemId === get().project.activeSystemId
 
-  function addNode(point: Point3, details: Pick<NetworkNode, 'kind' | 'airflowLps'>): void {
+  /** On a junction it takes the junction's place, and with it the ducts. A terminal or a source stays what it is. */
+  function placeNode(point: Point3, details: Pick<NetworkNode, 'kind' | 'airflowLps'>): void {
+    const { nodes, activeSystemId } = get().project
+    const hit = nodeAt(nodes, activeSystemId, point)
+    if (hit && hit.kind !== 'junction') return
+    const node = { ...(hit ?? createJunction(activeSystemId, plainPoint(point))), ...details }
     commitModelEdit(draft => {
-      draft.nodes.push({ ...createJunction(draft.activeSystemId, plainPoint(point)), ...details })
+      draft.nodes[hit ? nodes.indexOf(hit) : nodes.length] = node
     })
   }
 
@@ -94,12 +99,12 @@ export function createNetworkActions({
     },
 
     addTerminal: point =>
-      addNode(point, {
+      placeNode(point, {
         kind: get().activeTerminalKind === 'exhaust' ? 'exhaust' : 'supply',
         airflowLps: NEW_TERMINAL_AIRFLOW_LPS,
       }),
 
-    addSource: point => addNode(point, { kind: 'source' }),
+    addSource: point => placeNode(point, { kind: 'source' }),
 
     addComponent(segmentId, point, ratio) {
       const { project, activeComponentKind: kind } = get()
