@@ -135,6 +135,25 @@ it('places terminals and components of the chosen kinds, in the active system on
   ])
 })
 
+it('puts no second filter on the spot of the first, but another kind, or one farther on', () => {
+  const editor = openEditor()
+  for (const [kind, x] of [
+    ['filter', 5],
+    ['filter', 5.05],
+    ['heater', 5.05],
+    ['filter', 5.5],
+  ] as const) {
+    editor.setComponentKind(kind)
+    editor.addComponent('s2', at(x, 0), (x - 3) / 4)
+  }
+  expect(editor.project.inlineComponents.map(({ kind, position }) => `${kind} ${position.x}`)).toEqual([
+    'filter 5',
+    'heater 5.05',
+    'filter 5.5',
+  ])
+  expect(editor.history).toHaveLength(3)
+})
+
 describe('a move', () => {
   const componentPlaces = ({ project }: EditorStore) =>
     project.inlineComponents.map(({ position }) => place(position))

@@ -2,8 +2,8 @@ import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../../document/compone
 import { activeScenario, byId, isTerminal } from '../../document/lookup.ts'
 import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../../document/network/crossings.ts'
 import { placeNodes } from '../../document/network/move.ts'
-import type { DuctSegment, NetworkNode } from '../../document/types.ts'
-import { type Point3, plainPoint } from '../../point.ts'
+import type { DuctSegment, InlineComponent, NetworkNode } from '../../document/types.ts'
+import { distance3d, type Point3, plainPoint } from '../../point.ts'
 import type { StoreCore } from '../core.ts'
 import { withoutLoneLineStart } from '../line-start.ts'
 import { NO_LINE } from '../state.ts'
@@ -109,6 +109,12 @@ export function createNetworkActions({
     addComponent(segmentId, point, ratio) {
       const { project, activeComponentKind: kind } = get()
       if (!project.segments.some(isOwn(segmentId))) return
+      // A double click means one: two of a kind have no room within the length of one.
+      const isInTheWay = (other: InlineComponent) =>
+        other.segmentId === segmentId &&
+        other.kind === kind &&
+        distance3d(other.position, point) * 1000 < COMPONENT_DIMENSIONS_MM.length
+      if (project.inlineComponents.some(isInTheWay)) return
       commitModelEdit(draft => {
         draft.inlineComponents.push({
           id: crypto.randomUUID(),
