@@ -74,6 +74,12 @@ test('a typed text outlasts the live value, but not the kind of measurement', ()
   expect(screen.getState().typedText).toBeUndefined()
 })
 
+test('a held Enter applies a value once', () => {
+  const { press, executed } = openStudio(measuring('wall', 'wall-vector'))
+  for (const repeat of [false, true, true]) expect(press('Enter', { repeat })).toBe(true)
+  expect(executed).toHaveLength(1)
+})
+
 test('Backspace deletes the selection only while there is no value to edit', () => {
   const { press, state } = openStudio({ ...measuring('move'), selectedIds: ['s3'] })
   press('Backspace')

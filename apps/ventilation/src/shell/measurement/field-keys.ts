@@ -39,7 +39,7 @@ function takeKey(studio: Studio, event: KeyboardEvent<HTMLInputElement>): boolea
 
   const cycle = key === 'Tab' && measurement.inputKind && TAB_COMMANDS[measurement.inputKind]
   if (cycle) studio.commands.execute(cycle)
-  else if (key === 'Enter') applyMeasurement(studio, measurement, event.shiftKey)
+  else if (key === 'Enter') applyMeasurement(studio, measurement, event)
   else if (key === 'Escape') {
     stepBack(studio, measurement.owner)
     field.blur()

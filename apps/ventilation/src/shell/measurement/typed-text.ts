@@ -29,13 +29,18 @@ export function typeWithoutFocus(studio: Studio, measurement: Measurement, event
     studio.screen.setState({ typedText: text.replace(/^0+(?=\d)/, '') })
   } else if (key === 'Backspace') {
     studio.screen.setState({ typedText: (typedText ?? formatMeasurementText(measurement)).slice(0, -1) })
-  } else if (key === 'Enter') applyMeasurement(studio, measurement, event.shiftKey)
+  } else if (key === 'Enter') applyMeasurement(studio, measurement, event)
   else return key === '.' || key === ','
   return true
 }
 
-/** A text that does not read stays for correction. */
-export function applyMeasurement(studio: Studio, measurement: Measurement, axisOnly: boolean): void {
+/** Enter. A text that does not read stays for correction, and a held key applies no second value. */
+export function applyMeasurement(
+  studio: Studio,
+  measurement: Measurement,
+  { shiftKey: axisOnly, repeat }: Pick<KeyboardEvent, 'shiftKey' | 'repeat'>,
+): void {
+  if (repeat) return
   const text = studio.screen.getState().typedText ?? formatMeasurementText(measurement)
   const values = parseMeasurementText(text, measurement.inputKind)
   if (!values) return

@@ -9,7 +9,7 @@ import { Stage } from '../stage/stage.ts'
 import { Viewport } from '../viewport.ts'
 
 /** A place on the screen, or the model point that is seen there. */
-type Place = ScreenPoint | Point3
+export type Place = ScreenPoint | Point3
 type Held = Partial<Pick<Pointer, 'shift' | 'alt'>>
 
 /**

@@ -15,6 +15,8 @@ import {
   wallAngleRefusal,
   wallDistanceRefusal,
 } from '@marlox/ventilation-core'
+import type { ScreenPoint } from '../../../scene/screen/projector.ts'
+import { CLICK_SLACK_PX, pixelsBetween } from '../../../scene/screen/screen-geometry.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { Pointer } from '../../pointing/sight.ts'
 import type { SnapResult } from '../../pointing/snap.ts'
@@ -45,18 +47,25 @@ export class Stroke implements Tool {
   readonly start: Point3
   axisLock?: AxisLock
   readonly #viewport: Viewport
+  /** The press on the start point. */
+  readonly #pressedAt?: ScreenPoint
   #directionLock?: PlanVector
   #endAnchor?: WallEndAnchor
 
-  constructor(viewport: Viewport, start: Point3, axisLock?: AxisLock) {
+  constructor(viewport: Viewport, start: Point3, pressedAt?: ScreenPoint, axisLock?: AxisLock) {
     this.#viewport = viewport
     this.start = start
+    this.#pressedAt = pressedAt
     this.axisLock = axisLock
   }
 
   frame(pointer: Pointer): void {
     const viewport = this.#viewport
-    const snap = viewport.infer(pointer, { lock: this.#lock })
+    if (this.#restsOnStart(pointer)) {
+      this.#rest()
+      return
+    }
+    const snap = viewport.infer(pointer, { lock: this.lock })
     if (!snap) return
     const end = snap.point
     if (viewport.state.wallStartAnchor) {
@@ -64,8 +73,7 @@ export class Stroke implements Tool {
       viewport.state.acceptWallStartAnchor()
     }
     if (coincideInPlan(this.start, end)) {
-      this.#endAnchor = undefined
-      showThickness(viewport)
+      this.#rest()
       return
     }
     this.#endAnchor = this.#anchorUnder(snap, pointer)
@@ -76,9 +84,11 @@ export class Stroke implements Tool {
   }
 
   press(pointer: Pointer): void {
+    // The second half of a double click must not end the wall that the first half began.
+    if (this.#restsOnStart(pointer)) return
     const end = this.#endAnchor?.exact
       ? { point: this.#endAnchor.point, label: 'Точное положение на стене' }
-      : this.#viewport.snap(pointer, { lock: this.#lock })
+      : this.#viewport.snap(pointer, { lock: this.lock })
     if (!end) return
     this.#viewport.state.setHover(end.point, end.label)
     this.#placeWall(end.point)
@@ -143,8 +153,19 @@ export class Stroke implements Tool {
     }
   }
 
-  get #lock(): PlanVector | AxisLock | undefined {
+  get lock(): PlanVector | AxisLock | undefined {
     return this.#directionLock ?? this.axisLock
+  }
+
+  #restsOnStart(pointer: Pointer): boolean {
+    return this.#pressedAt !== undefined && pixelsBetween(this.#pressedAt, pointer) <= CLICK_SLACK_PX
+  }
+
+  #rest(): void {
+    const { wallStartAnchor, inferenceLabel, setHover } = this.#viewport.state
+    this.#endAnchor = undefined
+    setHover(this.start, inferenceLabel)
+    if (!wallStartAnchor) showThickness(this.#viewport)
   }
 
   #look(end: Point3): StrokeLook {
@@ -227,7 +248,8 @@ export class Stroke implements Tool {
   }
 
   #typeVector(typed: TypedMeasurement): void {
-    const { hoverPoint, wallPreviousDirection: previous } = this.#viewport.state
+    const viewport = this.#viewport
+    const { hoverPoint, wallPreviousDirection: previous } = viewport.state
     const towards = hoverPoint && direction2d(this.start, hoverPoint)
     const lengthM = typedLengthM(typed)
     if (!towards || !lengthM) return
@@ -237,10 +259,18 @@ export class Stroke implements Tool {
       angleDeg === undefined
         ? movedInPlan(this.start, towards, lengthM)
         : pointFromLengthAndAngle(this.start, lengthM, angleDeg, previous, side)
-    if (end) this.#placeWall(end)
-    else
+    if (!end) {
       this.#refuse(
         previous && angleDeg === 0 ? 'Угол 0° назад по стене недопустим' : 'Недопустимый угол стены',
       )
+      return
+    }
+    this.#placeWall(end)
+    // The next value is for the next wall, or for this one again when it was refused.
+    const { wallStartPoint: start, wallPreviousDirection: ahead, inferenceLabel, setHover } = viewport.state
+    if (!start) return
+    const aim = start !== this.start && ahead ? movedInPlan(start, ahead, lengthM) : hoverPoint
+    setHover(aim, inferenceLabel)
+    showVector(viewport, { start, end: aim })
   }
 }

@@ -1,10 +1,9 @@
-import type { Point3 } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
-import { at, type Desk, near, openDesk } from '../../testing/desk.ts'
+import { at, type Desk, near, openDesk, type Place } from '../../testing/desk.ts'
 import { emptyProject } from '../../testing/drawings.ts'
 
 /** The wall tool on an empty plan, after clicks at these points. */
-function drawing(...points: Point3[]): Desk {
+function drawing(...points: Place[]): Desk {
   const desk = openDesk(emptyProject())
   desk.state.enterWallSketch()
   for (const point of points) desk.click(point)
@@ -12,7 +11,7 @@ function drawing(...points: Point3[]): Desk {
 }
 
 /** With one finished wall from the origin 6 m to the east. */
-function besideWall(...points: Point3[]): Desk {
+function besideWall(...points: Place[]): Desk {
   const desk = drawing(at(0, 0), at(6, 0))
   desk.state.cancelWallStepOrExit()
   for (const point of points) desk.click(point)
@@ -36,6 +35,33 @@ it('takes a typed thickness before the first point and after each wall', () => {
   desk.enter(120)
   desk.click(at(4, 3))
   expect(desk.state.project.building!.walls.map(wall => wall.thicknessMm)).toEqual([380, 120])
+})
+
+it('takes a rectangle by values alone, each for the next wall, once the pointer has shown the first direction', () => {
+  const desk = drawing(at(0, 0))
+  desk.hover(at(2, 0))
+  desk.enter(4000)
+  expect(desk.state.measurement).toMatchObject({ label: 'Длина стены', valueMm: 4000 })
+  for (const lengthMm of [3000, 4000, 3000]) desk.enter(lengthMm, { angleDeg: 90 })
+  expect(wallLines(desk).map(({ end }) => end)).toEqual([near(4, 0), near(4, 3), near(0, 3), near(0, 0)])
+  expect(desk.state).toMatchObject({ wallStartPoint: undefined, wallThicknessMm: 250 })
+})
+
+it('takes the next value for the same wall when the store has refused it', () => {
+  const desk = besideWall(at(0, 0))
+  desk.hover(at(0, 2))
+  desk.enter(3000, { angleDeg: 0 })
+  expect(desk.state.inferenceLabel).toBe('Стена полностью совпадает с существующей')
+  desk.enter(3000, { angleDeg: 90 })
+  expect(lastWall(desk)?.end).toEqual(near(0, 3))
+})
+
+it('draws no wall by a double click, whose halves may lie a little apart', () => {
+  const desk = drawing({ x: 601, y: 401 }, { x: 603, y: 400 })
+  expect([wallLines(desk).length, desk.state.measurement?.label]).toEqual([0, 'Толщина стены'])
+  desk.click(at(5, 0))
+  desk.click(desk.screen(at(5, 0), 2, 2))
+  expect([wallLines(desk).length, desk.state.wallStartPoint]).toEqual([1, near(5, 0)])
 })
 
 describe('after a wall to the east', () => {

@@ -1,3 +1,4 @@
+import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { Viewport } from '../../viewport.ts'
 import type { Tool } from '../tool.ts'
 import { Stroke } from './stroke.ts'
@@ -7,11 +8,24 @@ import { applyThickness, showAnchorDistance, showThickness } from './wall-readin
 export function wallTool(viewport: Viewport): Tool {
   const awaitingStart = awaitStart(viewport)
   let stroke: Stroke | undefined
+  let pressedAt: ScreenPoint | undefined
 
   return {
     frame: pointer => (stroke ?? awaitingStart).frame(pointer),
-    press: pointer => (stroke ?? awaitingStart).press(pointer),
-    typed: typed => (stroke ?? awaitingStart).typed(typed),
+
+    press(pointer) {
+      // A lock keeps the point away from the pointer, where the next wall may well end.
+      pressedAt = stroke?.lock ? undefined : pointer
+      const tool = stroke ?? awaitingStart
+      tool.press(pointer)
+    },
+
+    typed(typed) {
+      pressedAt = undefined
+      const tool = stroke ?? awaitingStart
+      tool.typed(typed)
+    },
+
     key: key => stroke?.key(key),
     cycleAnchor: () => stroke?.cycleAnchor(),
     leave: () => stroke?.leave(),
@@ -20,7 +34,7 @@ export function wallTool(viewport: Viewport): Tool {
 
     changed({ tool, wallStartPoint, wallStartAnchor }) {
       const start = tool === 'wall' ? wallStartPoint : undefined
-      if (start !== stroke?.start) stroke = start && new Stroke(viewport, start, stroke?.axisLock)
+      if (start !== stroke?.start) stroke = start && new Stroke(viewport, start, pressedAt, stroke?.axisLock)
       if (tool !== 'wall') return
       if (!start) showThickness(viewport)
       else if (wallStartAnchor)
