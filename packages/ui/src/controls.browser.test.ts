@@ -15,7 +15,7 @@ beforeEach(async () => {
 })
 
 const humidity = () => served.page.getByRole('spinbutton', { name: 'Влажность внутри' })
-const reported = () => served.page.getByLabel('Значение').textContent()
+const reported = () => served.page.getByLabel('Значение', { exact: true }).textContent()
 const reportedAndShown = async () => [await reported(), await humidity().inputValue()]
 
 async function expectFocus(locator: Locator): Promise<void> {
@@ -34,6 +34,26 @@ test('a number field reads the decimal comma and keeps what is typed until it is
     await expect.poll(reportedAndShown).toEqual([value, typed])
     await humidity().blur()
     await expect.poll(() => humidity().inputValue()).toBe(left)
+  }
+})
+
+test('of a refused or emptied text no beginning stays: the field has the value with which it was entered', async () => {
+  const width = served.page.getByRole('spinbutton', { name: 'Ширина' })
+  const accepted = () => served.page.getByLabel('Принято').textContent()
+  const marked = () => width.getAttribute('aria-invalid')
+  await width.click()
+  await served.page.keyboard.type('120')
+  await expect.poll(accepted).toBe('120')
+  await served.page.keyboard.type('0')
+  await expect
+    .poll(async () => [await accepted(), await width.inputValue(), await marked()])
+    .toEqual(['400', '1200', 'true'])
+  await served.page.keyboard.press('Tab')
+  await expect.poll(async () => [await width.inputValue(), await marked()]).toEqual(['400', null])
+  await width.press('End')
+  for (const left of ['40', '4', '400']) {
+    await served.page.keyboard.press('Backspace')
+    await expect.poll(accepted).toBe(left)
   }
 })
 
@@ -106,6 +126,43 @@ test('a dialog takes the focus, closes one at a time and gives the focus back', 
   await expectFocus(opener)
 })
 
+test('a button that deletes unasked acts once for a double click and for a held key', async () => {
+  const { page } = served
+  const bins = page.getByRole('button', { name: /^Удалить: / })
+  const count = await bins.count()
+  await bins.first().dblclick()
+  await expect.poll(() => bins.count()).toBe(count - 1)
+  await bins.first().focus()
+  for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  await expect.poll(() => bins.count()).toBe(count - 2)
+})
+
+test('a dialog ignores the second click and the held key of the press that opened it', async () => {
+  const { page } = served
+  const dialog = page.getByRole('dialog', { name: 'Параметры' })
+  const inner = page.getByRole('dialog', { name: 'Вложенное' })
+  // The second click lands on the backdrop, the held key on the button that closes.
+  await page.getByRole('button', { name: 'Открыть окно' }).dblclick()
+  await expectFocus(page.getByRole('spinbutton', { name: 'Sd' }))
+  await page.getByRole('button', { name: 'Вложенное окно' }).focus()
+  await page.keyboard.down('Enter')
+  await expectFocus(inner.getByRole('button', { name: 'Закрыть' }))
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  expect([await dialog.isVisible(), await inner.isVisible()]).toEqual([true, true])
+  await page.keyboard.press('Enter')
+  await inner.waitFor({ state: 'detached' })
+})
+
+test('an error in drawing leaves a sentence and a way back in place of a white page', async () => {
+  const { page } = served
+  await page.getByRole('button', { name: 'Сломать' }).click()
+  await page.getByText('Страница остановилась из-за ошибки.').waitFor()
+  await page.getByRole('button', { name: 'Перезагрузить страницу' }).click()
+  await humidity().waitFor()
+})
+
 test('a selection dragged out of a dialog leaves it open', async () => {
   const { page } = served
   await page.getByRole('button', { name: 'Открыть окно' }).click()
@@ -140,7 +197,7 @@ test('a menu in a dialog can be pressed and takes Escape for itself; a choice gi
   const opener = page.getByRole('button', { name: 'Команды' })
   await opener.click()
   await page.getByRole('menuitem', { name: /^Удвоить/ }).click()
-  await expect.poll(() => page.locator('output').textContent()).toBe('20')
+  await expect.poll(reported).toBe('20')
   // The closing menu keeps the focus for a moment, and would then leave Escape to the dialog.
   await page.getByRole('menu').waitFor({ state: 'detached' })
   await expectFocus(opener)

@@ -77,6 +77,7 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
   await enterOrder(page, '6000 5', '1000 2')
   const [length, quantity] = [field(page, 'Длина детали 1'), field(page, 'Количество детали 1')]
   await length.fill('850.5')
+  await length.press('Tab')
   await length.fill('12,34')
   await length.press('Enter')
   expect([await refusalOf(length), await focused()]).toEqual([
@@ -114,6 +115,25 @@ test('a part that lacks its length or its quantity is marked as left out, the ro
       .locator('input[title^="Деталь не участвует"]')
       .evaluateAll(inputs => inputs.map(input => input.ariaLabel))
   await expect.poll(marked).toEqual(['Длина детали 1', 'Количество детали 2'])
+})
+
+test('of a refused text no beginning is stored, and the cell has its earlier value after a reload', async () => {
+  await enterOrder(page, '6000 5', '850 2')
+  for (const [name, text] of [
+    ['Количество детали 1', '1200'],
+    ['Длина детали 1', '1250,25'],
+    ['Количество заготовки 1', '1 000'],
+  ] as const) {
+    await field(page, name).selectText()
+    await page.keyboard.type(text)
+    expect(await refusalOf(field(page, name))).not.toBe('')
+  }
+  await expect.poll(storedDraft).toMatchObject({
+    stocks: [{ lengthMm: 6000, quantity: 5 }, {}],
+    parts: [{ lengthMm: 850, quantity: 2 }, {}],
+  })
+  await page.reload()
+  await expect.poll(() => column(page, 'Длина детали')).toEqual(['850', ''])
 })
 
 test('Enter leads through the part table into the new row, where a short part is marked once its field is left', async () => {

@@ -1,8 +1,7 @@
-import { Button, EmptyState, IconButton, PanelHeading } from '@marlox/ui'
+import { Button, EmptyState, IconButton, oncePerPress, PanelHeading } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import { memo } from 'react'
 import { Badge } from '../controls/badge.tsx'
-import { oncePerDoubleClick } from '../controls/once-per-double-click.ts'
 import { currentLocale } from '../language/current-language.ts'
 import { translate } from '../language/translate.ts'
 import { useLanguage } from '../language/use-language.ts'
@@ -61,7 +60,7 @@ export const SavedCalculationsList = memo(function SavedCalculationsList({
                   <IconButton
                     label={translate('Удалить расчёт «{0}»', name)}
                     disabled={busy}
-                    onClick={oncePerDoubleClick(() => onDelete(id))}
+                    {...oncePerPress(() => onDelete(id))}
                   >
                     <Trash2 size={15} aria-hidden />
                   </IconButton>

@@ -1,9 +1,8 @@
 import { materialDisplayName } from '@marlox/cutting-core'
-import { EmptyState, IconButton, PanelHeading, TextInput } from '@marlox/ui'
+import { EmptyState, IconButton, oncePerPress, PanelHeading, TextInput } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import { type FocusEvent, useId, useState } from 'react'
 import { Badge } from '../controls/badge.tsx'
-import { oncePerDoubleClick } from '../controls/once-per-double-click.ts'
 import { formatMm } from '../language/number-formats.ts'
 import { translate } from '../language/translate.ts'
 import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
@@ -120,7 +119,7 @@ function PositionRow({ position, busy, focusKey, onQuantity }: Editing & { posit
           label={`Удалить со склада: ${name}`}
           tooltip="Удалить всю позицию со склада"
           disabled={busy}
-          onClick={oncePerDoubleClick(() => onQuantity(position, 0))}
+          {...oncePerPress(() => onQuantity(position, 0))}
         >
           <Trash2 size={15} aria-hidden />
         </IconButton>

@@ -1,7 +1,8 @@
-import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef, useState } from 'react'
+import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef } from 'react'
 import { classNames } from '../class-names.ts'
 import { LocaleContext } from '../locale.ts'
 import { numberFieldText, parseNumberField } from '../number-format.ts'
+import { sameNumber, useTyping } from './use-typing.ts'
 
 type InputProps = Omit<
   InputHTMLAttributes<HTMLInputElement>,
@@ -19,19 +20,11 @@ export interface NumberInputProps extends InputProps {
   min?: number
   max?: number
   step?: number
-  /** Reads the typed text. A text for which it gives nothing is not reported and marks the field invalid. */
+  /** Reads the typed text. One for which it gives nothing marks the field, which then has its earlier value again. */
   read?: (text: string) => number | undefined
   show?: (value: number | null | undefined) => string
   /** A fault of the value that its owner found. */
   invalid?: boolean
-}
-
-interface Typing {
-  text: string
-  /** What was reported for the text. Once the owner has another value, the text is out of date. */
-  value: number | null | undefined
-  /** The value to which Escape leads back. */
-  before: number | null | undefined
 }
 
 /**
@@ -56,16 +49,9 @@ export function NumberInput({
   ...rest
 }: NumberInputProps) {
   const locale = use(LocaleContext)
-  const [latest, setTyping] = useState<Typing>()
-  const typing = latest && sameNumber(latest.value, value) ? latest : undefined
+  const report = (next: number | null | undefined) => onChange(next ?? Number.NaN)
+  const { typing, type, leave } = useTyping(value, report, read)
   const entering = useRef(false)
-  const refused = typing !== undefined && read(typing.text) === undefined
-
-  function type(text: string) {
-    const next = read(text)
-    setTyping({ text, value: next === undefined ? value : next, before: typing ? typing.before : value })
-    if (next !== undefined) onChange(next)
-  }
 
   function press(event: KeyboardEvent<HTMLInputElement>) {
     onKeyDown?.(event)
@@ -76,8 +62,8 @@ export function NumberInput({
       stepBy(direction)
     } else if (event.key === 'Escape' && typing && !event.currentTarget.closest('dialog')) {
       // In a dialog the key belongs to the dialog.
-      setTyping(undefined)
-      if (!sameNumber(typing.before, value)) onChange(typing.before ?? Number.NaN)
+      leave()
+      if (!sameNumber(typing.before, value)) report(typing.before)
     }
   }
 
@@ -85,7 +71,7 @@ export function NumberInput({
     const from = value != null && Number.isFinite(value) ? value : 0
     const digits = Math.max(decimals(from), decimals(step))
     const next = Math.min(max, Math.max(min, Number((from + direction * step).toFixed(digits))))
-    setTyping(undefined)
+    leave()
     if (next !== value) onChange(next)
   }
 
@@ -101,7 +87,7 @@ export function NumberInput({
       aria-valuenow={value != null && Number.isFinite(value) ? value : undefined}
       aria-valuemin={Number.isFinite(min) ? min : undefined}
       aria-valuemax={Number.isFinite(max) ? max : undefined}
-      aria-invalid={invalid || refused || undefined}
+      aria-invalid={invalid || typing?.refused || undefined}
       className={classNames('ui-input ui-number', className)}
       value={typing ? typing.text : show ? show(value) : numberFieldText(value, locale.tag)}
       onChange={event => type(event.target.value)}
@@ -118,15 +104,11 @@ export function NumberInput({
       }}
       onKeyDown={press}
       onBlur={event => {
-        setTyping(undefined)
+        leave()
         onBlur?.(event)
       }}
     />
   )
-}
-
-function sameNumber(first: number | null | undefined, second: number | null | undefined): boolean {
-  return Object.is(first ?? Number.NaN, second ?? Number.NaN)
 }
 
 function decimals(value: number): number {

@@ -5,6 +5,7 @@ import {
   Button,
   Disclosure,
   EmptyState,
+  ErrorBoundary,
   formatFixed,
   IconButton,
   LocaleContext,
@@ -15,8 +16,10 @@ import {
   Notice,
   NumberField,
   NumberInput,
+  oncePerPress,
   PageFrame,
   PanelHeading,
+  parseNumberField,
   Select,
   Tabs,
 } from '../index.ts'
@@ -35,10 +38,14 @@ const ENGLISH = { tag: 'en-GB', close: 'Close', help: 'Hint' }
 
 function Gallery() {
   const [number, setNumber] = useState(1.5)
+  const [width, setWidth] = useState(400)
+  const [shownRows, setShownRows] = useState<number>(rows.length)
+  const [broken, setBroken] = useState(false)
   const [tab, setTab] = useState<'thermal' | 'moisture'>('thermal')
   const [notice, setNotice] = useState('Ссылка на расчёт скопирована')
   const [dialog, setDialog] = useState<'none' | 'plain' | 'catalog'>('none')
   const [nested, setNested] = useState(false)
+  if (broken) throw new Error('An error in drawing')
   return (
     <PageFrame
       header={<div />}
@@ -48,7 +55,7 @@ function Gallery() {
       <div style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 12, padding: 12 }}>
         <section className="ui-panel">
           <PanelHeading step="01" title="Условия расчёта" note="λ, μ, Δw, R₀, tᵢ, ≥ 3,15 м²·К/Вт → 20 °C">
-            <Button>Очистить</Button>
+            <Button onClick={() => setBroken(true)}>Сломать</Button>
             <Button variant="primary">Рассчитать</Button>
           </PanelHeading>
           <div style={{ display: 'flex', gap: 12, padding: 12 }}>
@@ -63,6 +70,14 @@ function Gallery() {
               help="35–40% — рекомендуемая влажность внутри для зимнего периода при расчёте для частного дома."
               hint="при зимнем режиме"
             />
+            <NumberField
+              label="Ширина"
+              unit="мм"
+              value={width}
+              onChange={setWidth}
+              read={text => (parseNumberField(text) <= 1000 ? parseNumberField(text) : undefined)}
+            />
+            <output aria-label="Принято">{width}</output>
             <NumberField label="Отключено" unit="°C" value={20} onChange={() => {}} disabled />
             <output aria-label="Значение">{String(number)}</output>
             <Button onClick={() => setNumber(7)}>Семь</Button>
@@ -77,7 +92,7 @@ function Gallery() {
               </tr>
             </thead>
             <tbody>
-              {rows.map(([name, thickness, conductivity, state]) => (
+              {rows.slice(0, shownRows).map(([name, thickness, conductivity, state]) => (
                 <tr key={name} className={state}>
                   <th>{name}</th>
                   <td style={{ width: 90 }}>
@@ -85,7 +100,10 @@ function Gallery() {
                   </td>
                   <td className="is-number">{formatFixed(conductivity, 3)}</td>
                   <td>
-                    <IconButton label={`Удалить: ${name}`}>
+                    <IconButton
+                      label={`Удалить: ${name}`}
+                      {...oncePerPress(() => setShownRows(shownRows - 1))}
+                    >
                       <Trash2 size={15} />
                     </IconButton>
                   </td>
@@ -158,4 +176,8 @@ function Gallery() {
   )
 }
 
-createRoot(document.getElementById('root')!).render(<Gallery />)
+createRoot(document.getElementById('root')!).render(
+  <ErrorBoundary>
+    <Gallery />
+  </ErrorBoundary>,
+)

@@ -1,8 +1,7 @@
 import { parsePartBuffer, parseStockBuffer } from '@marlox/cutting-core'
-import { Button } from '@marlox/ui'
+import { Button, oncePerPress } from '@marlox/ui'
 import { ListPlus } from 'lucide-react'
 import { type ClipboardEventHandler, type ReactNode, useMemo } from 'react'
-import { oncePerDoubleClick } from '../../controls/once-per-double-click.ts'
 import { translate, translateMessage } from '../../language/translate.ts'
 import type { TableKind } from '../../model/order.ts'
 import { type Edit, useOwnEdits } from '../use-own-edits.ts'
@@ -52,7 +51,7 @@ export function BufferPanel({
         onPaste={onPaste}
       />
       <div className={styles.actions}>
-        <Button disabled={busy || rows.length === 0} onClick={oncePerDoubleClick(onAdd)}>
+        <Button disabled={busy || rows.length === 0} {...oncePerPress(onAdd)}>
           <ListPlus size={15} aria-hidden /> {translate('Добавить из буфера')}
         </Button>
         <small className={styles.count}>

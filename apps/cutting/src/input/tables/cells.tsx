@@ -1,6 +1,5 @@
-import { IconButton, TextInput } from '@marlox/ui'
+import { IconButton, oncePerPress, TextInput } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
-import { oncePerDoubleClick } from '../../controls/once-per-double-click.ts'
 import { type Edit, useOwnEdits } from '../use-own-edits.ts'
 
 interface TextFieldProps {
@@ -17,7 +16,7 @@ export function TextField({ value, onChange, ...rest }: TextFieldProps) {
 
 export function RemoveRowButton({ label, onClick }: { label: string; onClick: () => void }) {
   return (
-    <IconButton label={label} onClick={oncePerDoubleClick(onClick)}>
+    <IconButton label={label} {...oncePerPress(onClick)}>
       <Trash2 size={15} aria-hidden />
     </IconButton>
   )

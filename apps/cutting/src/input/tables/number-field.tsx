@@ -1,6 +1,6 @@
 import { parseDecimal, toTenths } from '@marlox/cutting-core'
-import { classNames, TextInput } from '@marlox/ui'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { classNames, TextInput, useTyping } from '@marlox/ui'
+import { useLayoutEffect, useRef } from 'react'
 import { currentLocale } from '../../language/current-language.ts'
 import { translate } from '../../language/translate.ts'
 import { type Edit, useOwnEdits } from '../use-own-edits.ts'
@@ -30,14 +30,6 @@ interface NumberFieldProps extends NumberRules {
   onCommit?: () => void
 }
 
-/** The text as it was typed, with the value and the locale that the field had then. */
-interface Typing {
-  text: string
-  valid: boolean
-  value: number | null
-  locale: string
-}
-
 function isAllowed(
   value: number,
   { min = 0, max = Number.POSITIVE_INFINITY, integer }: NumberRules,
@@ -63,7 +55,7 @@ function numberText(value: number | null, locale: string): string {
   return locale === 'ru-RU' ? String(value ?? '').replace('.', ',') : String(value ?? '')
 }
 
-/** A cell for a length or a count. A text that is no allowed number stays in the cell and is never reported. */
+/** A cell for a length or a count. A text that is no allowed number stays in the cell, marked, and is never reported. */
 export function NumberField({
   label,
   value: stored,
@@ -78,25 +70,21 @@ export function NumberField({
   ...rules
 }: NumberFieldProps) {
   const [value, send] = useOwnEdits(stored, onChange)
-  const [typing, setTyping] = useState<Typing>()
+  const { typing, type, leave } = useTyping(value, send, read)
   const input = useRef<HTMLInputElement>(null)
-  const locale = currentLocale()
-  if (typing && (!Object.is(typing.value, value) || (typing.valid && typing.locale !== locale)))
-    setTyping(undefined)
 
-  const text = typing?.text ?? (zeroAsEmpty && value === 0 ? '' : numberText(value, locale))
-  const valid = typing?.valid ?? (value === null || isAllowed(value, rules))
+  const valid = typing ? !typing.refused : value === null || isAllowed(value, rules)
+  const text = valid && zeroAsEmpty && value === 0 ? '' : (typing?.text ?? numberText(value, currentLocale()))
   const fault = valid ? '' : refusal(rules)
   const error = fault || calculationError
   const warning = text.trim() === '' ? emptyWarning : parseDecimal(text) === 0 ? zeroWarning : undefined
   useLayoutEffect(() => input.current!.setCustomValidity(fault), [fault])
 
-  function type(typed: string) {
-    const read = parseDecimal(typed)
-    const accepted = read === null ? typed.trim() === '' : isAllowed(read, rules)
-    const kept = accepted && zeroAsEmpty && read === 0 ? '' : typed
-    setTyping({ text: kept, valid: accepted, value: accepted ? read : value, locale })
-    if (accepted) send(read)
+  /** An empty cell is a value, too. */
+  function read(text: string): number | null | undefined {
+    const number = parseDecimal(text)
+    if (number === null) return text.trim() === '' ? null : undefined
+    return isAllowed(number, rules) ? number : undefined
   }
 
   return (
@@ -106,7 +94,10 @@ export function NumberField({
       label={label}
       value={text}
       onChange={type}
-      onBlur={onCommit}
+      onBlur={() => {
+        if (valid) leave()
+        onCommit?.()
+      }}
       placeholder={placeholder}
       disabled={disabled}
       invalid={!!error}

@@ -1,0 +1,35 @@
+import { Component, type ReactNode } from 'react'
+import { Button } from '../buttons/button.tsx'
+import { EmptyState } from './empty-state.tsx'
+
+interface ErrorBoundaryProps {
+  children: ReactNode
+  /** For a page that speaks other languages than the suite's own. */
+  fallback?: ReactNode
+}
+
+/** Around a whole page: without it an error in drawing would leave the window white. React asks for a class here. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
+  override state = { failed: false }
+
+  static getDerivedStateFromError() {
+    return { failed: true }
+  }
+
+  override render() {
+    const { children, fallback = <PageFailure /> } = this.props
+    return this.state.failed ? fallback : children
+  }
+}
+
+function PageFailure() {
+  return (
+    <main role="alert" className="ui-page ui-page-failure">
+      <EmptyState title="Страница остановилась из-за ошибки. Сохранённые данные не пострадали.">
+        <Button variant="primary" onClick={() => location.reload()}>
+          Перезагрузить страницу
+        </Button>
+      </EmptyState>
+    </main>
+  )
+}
