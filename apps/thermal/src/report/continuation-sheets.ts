@@ -1,6 +1,6 @@
 import type { EnvelopeLayer, LayerResult } from '@marlox/thermal-core'
 import { formatFixed } from '@marlox/ui'
-import { crossMaterial } from './notes.ts'
+import { crossMaterial, ownLayerValues } from './own-values.ts'
 import { outerFaceHumidity, placeText, type ReportModel } from './report-model.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
 import { sheetFrame, text } from './svg.ts'
@@ -75,12 +75,13 @@ function layerParagraphs(layer: EnvelopeLayer, number: number, found: LayerResul
     material && material.name !== layer.name && `Материал: ${material.name}`,
     secondaryMaterial && `Второй компонент: ${secondaryMaterial.name}`,
     cross && `Перекрёстный каркас: ${cross.name}`,
+    ownLayerValues(layer),
     `Толщина ${formatFixed(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
     `Температура наружной грани ${temperature} °C; относительная влажность ${humidity} %; риск конденсации ${condensationRisk(found)}.`,
   ]
   return [
     { content: `${number}. ${layer.name}${layer.enabled ? '' : ' (отключён)'}`, style: 'bold' },
-    ...lines.filter(line => typeof line === 'string').map(content => ({ content })),
+    ...lines.flatMap(content => (content ? [{ content }] : [])),
   ]
 }
 

@@ -1,5 +1,7 @@
+import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
+import { ownLayerValues } from './own-values.ts'
 import type { ReportModel } from './report-model.ts'
 import { rule, tableGround, text } from './svg.ts'
 
@@ -21,16 +23,20 @@ export function layerList({ input, result }: ReportModel): string[] {
     const row = index + 1
     const found = result.layers.find(({ layerId }) => layerId === layer.id)
     const name = truncateText(layer.name, 52)
+    const own = ownLayerValues(layer)
+    // The values that the user gave take a line of their own under the others.
+    const y = baseline(row) - (own ? 0.2 * pitch : 0)
     const figure = (x: number, end: number, value: string) =>
-      text(x, baseline(row), size, value, { style: 'mono', room: end - x })
+      text(x, y, size, value, { style: 'mono', room: end - x })
     return [
       rule(LEFT, TOP + row * pitch, LEFT + WIDTH, TOP + row * pitch),
       figure(26, 33, String(row).padStart(2, '0')),
-      text(34, baseline(row), size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
+      text(34, y, size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
       figure(133, 149, formatUpTo(layer.thicknessMm, 1)),
       figure(151, 169, formatFixed(found?.thermalResistance, 3)),
       figure(171, 188, formatFixed(found?.vaporResistance, 3)),
       figure(190, 200, formatFixed(found?.massPerAreaKgM2, 1)),
+      ...(own ? [text(34, y + 0.4 * pitch, 0.85 * size, own, { style: 'amber', room: 166 })] : []),
     ]
   })
 
@@ -44,7 +50,15 @@ export function layerList({ input, result }: ReportModel): string[] {
     header(190, 'm'),
     ...rows,
     ...(input.layers.length > SHOWN_LAYERS
-      ? [text(27, 176, 2.4, 'Полный состав приведён на дополнительных листах.', { style: 'muted' })]
+      ? [text(27, 176, 2.4, restNote(input.layers), { style: 'muted', room: 171 })]
       : []),
   ]
+}
+
+function restNote(layers: EnvelopeLayer[]): string {
+  const changed = layers.flatMap((layer, index) =>
+    index >= SHOWN_LAYERS && ownLayerValues(layer) ? [index + 1] : [],
+  )
+  const note = 'Полный состав приведён на дополнительных листах.'
+  return changed.length > 0 ? `${note} Значения пользователя есть и в слоях: ${changed.join(', ')}.` : note
 }

@@ -1,12 +1,14 @@
-import { degreeDays } from '@marlox/thermal-core'
+import { degreeDays, type EnvelopeClimate } from '@marlox/thermal-core'
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
+import { climateSource } from './climate-source.ts'
 import { layerList } from './layer-list.ts'
 import { placeText, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sectionChart } from './section-chart.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
 import { panel, rule, sheetFrame, text } from './svg.ts'
+import { wrapReportText } from './wrap-text.ts'
 
 /** The first sheet: what was calculated, for which climate, and the result. */
 export function mainSheet(model: ReportModel): string {
@@ -45,10 +47,12 @@ function climateBlock({ input }: ReportModel): string[] {
   const { climate } = input
   const mean = formatFixed(climate.heatingPeriodMeanC, 1)
   const days = formatFixed(climate.heatingPeriodDays, 0)
+  const source = sourceLines(climate)
+  const extraLines = source.length - 1
   const gsop = formatFixed(degreeDays(input.insideTemperatureC, climate), 0)
   return [
     caption(25, 'КЛИМАТ'),
-    panel(28, 22),
+    panel(28, 22 + extraLines * 1.6),
     text(27, 34, 3.5, truncateText(placeText(input), 64), { style: 'bold', room: 171 }),
     ...labelled(
       [27, 'Холодная пятидневка', 2.5],
@@ -59,8 +63,19 @@ function climateBlock({ input }: ReportModel): string[] {
     ),
     ...labelled([82, 'Отопительный период', 2.5], [121, `${mean} °C · ${days} сут`, 3.4], 41, 157),
     ...labelled([158, 'ГСОП', 2.5], [177, gsop, 3.4], 41, 199, 'amber'),
-    text(27, 47, 2.15, truncateText(climate.source, 138), { style: 'muted', room: 171 }),
+    ...source.map((line, index) =>
+      text(27, 47 - extraLines * 0.6 + index * 2.8, 2.15, line, { style: 'muted', room: 171 }),
+    ),
   ]
+}
+
+/** One line names the source; up to three have room for what the user put in the place of its values. */
+function sourceLines(climate: EnvelopeClimate): string[] {
+  const source = climateSource(climate)
+  if (!climate.manual) return [truncateText(source, 138)]
+  const [first = '', second, ...rest] = wrapReportText(source, 145)
+  if (second === undefined) return [first]
+  return rest.length > 0 ? [first, second, truncateText(rest.join(' '), 145)] : [first, second]
 }
 
 /** As SP 50.13330 names them: a Latin B would be read as the Cyrillic В. */

@@ -5,6 +5,8 @@ import {
   saturationPressureNote,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
+import { climateSource } from './climate-source.ts'
+import { crossMaterial, departsFromSource } from './own-values.ts'
 import type { ReportModel } from './report-model.ts'
 
 /** What the calculation rests on; last the sources of the materials that `materialsOf` takes from every layer. */
@@ -12,17 +14,27 @@ function sources(
   { climate, layers }: EnvelopeInput,
   materialsOf: (layer: EnvelopeLayer) => (ThermalMaterial | undefined)[],
 ): string[] {
-  const materialSources = layers.flatMap(materialsOf).map(material => material?.source ?? '')
+  const departures = new Map<string, Set<number>>()
+  layers.forEach((layer, index) => {
+    for (const material of materialsOf(layer)) {
+      if (!material) continue
+      const positions = departures.get(material.source) ?? new Set()
+      departures.set(material.source, positions)
+      if (departsFromSource(layer, material)) positions.add(index + 1)
+    }
+  })
   return [
-    climate.source,
+    climateSource(climate),
     saturationPressureNote,
     'СП 50.13330.2024 «Тепловая защита зданий»',
-    ...new Set(materialSources),
+    ...[...departures].map(([source, positions]) => source && withoutOwnValues(source, [...positions])),
   ].filter(Boolean)
 }
 
-export function crossMaterial({ execution }: EnvelopeLayer): ThermalMaterial | undefined {
-  return execution?.mode === 'frame' ? execution.cross?.material : undefined
+/** The exception comes first, so that no short form of the line loses it. */
+function withoutOwnValues(source: string, positions: number[]): string {
+  if (positions.length === 0) return source
+  return `Кроме значений пользователя (${positions.length > 1 ? 'слои' : 'слой'} ${positions.join(', ')}): ${source}`
 }
 
 /** Where a layer is named as the reason for a missing moisture result, the general remark would blame the climate. */

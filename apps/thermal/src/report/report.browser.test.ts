@@ -5,7 +5,7 @@ import { calculateEnvelope, DRAFT_KEY, type EnvelopeInput, serializeDraft } from
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
 import { sandwichFloor } from '../testing/constructions.ts'
-import { bareWall, longWall, wallOfLayers } from '../testing/report-walls.ts'
+import { bareWall, longWall, retypedWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportSheets } from './report-sheets.ts'
 
 let calculator: ToolPage
@@ -60,6 +60,7 @@ test.each([
   ['neither a place nor an area', bareWall, 3],
   ['steel sheets in a floor', sandwichFloor, 3],
   ['25 layers', wallOfLayers(25), 5],
+  ['the user’s own values throughout', retypedWall, 6],
 ])('a PDF report keeps every text readable: %s', async (_, input, sheets) => {
   const pages = await textsByPage((await savedReport(input, 'PDF')).bytes)
   expect(pages).toHaveLength(sheets)
@@ -74,6 +75,7 @@ test.each([
 test.each([
   ['wide texts and large figures', longWall],
   ['steel sheets in a floor', sandwichFloor],
+  ['the user’s own values throughout', retypedWall],
 ])('the image keeps every text readable in the fonts of the machine: %s', async (_, input) => {
   const [sheet] = reportSheets(input, calculateEnvelope(input)).pages
   const page = await calculator.page.context().newPage()

@@ -4,6 +4,7 @@ import {
   catalogueMaterial,
   type EnvelopeInput,
   type EnvelopeLayer,
+  type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
 import { applyClimate } from '../model/outside-conditions.ts'
@@ -162,6 +163,61 @@ test.each([
   ['a board', '12,5', [solid('gypsum-board', 12.5)], ['muted', 'mono']],
 ])('the report of %s in Novosibirsk shows "%s" in its tone, or not at all', (_, text, layers, styles) => {
   expect(stylesOf(layers, text)).toEqual(styles)
+})
+
+const pine = solid('wood-pine', 200)
+const film = entryLayers('membrane:reference-glassine')[0]!
+const masonry = entryLayers('assembly:sawdust-masonry-400')[0]!
+const withMaterial = (layer: EnvelopeLayer, values: Partial<ThermalMaterial>): Partial<EnvelopeInput> => ({
+  layers: [{ ...layer, material: { ...layer.material!, ...values, custom: true } }],
+})
+const typedMortar = { ...masonry.secondaryMaterial!, densityKgM3: 1234.5, custom: true }
+const corrected = { ...startingWall.climate, manual: true }
+const ofNorm = 'СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1'
+
+/** Every value that the user gave stands on the first sheet, and no source is named for it. */
+test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]>([
+  [
+    'a changed λ',
+    withMaterial(pine, { conductivityB: 0.018 }),
+    'Значения пользователя: λБ 0,018',
+    `Кроме значений пользователя (слой 1): ${pine.material!.source}`,
+  ],
+  [
+    'a material of the user’s own',
+    withMaterial(pine, { id: 'custom-1', source: 'Пользовательские данные' }),
+    'Значения пользователя: λА 0,14 · λБ 0,18 · μ 0,06 · Δw 8 % · ρ 500 кг/м³',
+    'Пользовательские данные',
+  ],
+  [
+    'a film’s resistance',
+    { layers: [pine, { ...film, fixedVaporResistance: 7 }] },
+    'Значения пользователя: Rп 7',
+    `Кроме значений пользователя (слой 2): ${film.material!.source}`,
+  ],
+  [
+    'the mortar’s density',
+    { layers: [{ ...masonry, secondaryMaterial: typedMortar }] },
+    'Значения пользователя: раствор: ρ 1 234,5 кг/м³',
+    `Кроме значений пользователя (слой 1): ${typedMortar.source}`,
+  ],
+  [
+    'a corrected climate',
+    { climate: { ...corrected, locality: 'Дача', coldFiveDayC: -43.5 } },
+    `Изменено пользователем: холодная пятидневка −43,5 °C. Исходные данные: ${ofNorm} (Москва)`,
+    `Изменено пользователем: холодная пятидневка −43,5 °C. Исходные данные: ${ofNorm} (Москва)`,
+  ],
+  [
+    'a settlement’s computed climate, corrected',
+    { climate: { ...corrected, id: 'osm:n1', source: 'ERA5-Land' } },
+    'Изменено пользователем: холодная пятидневка −23 °C; отопительный период 202 сут;',
+    'Исходные данные: ERA5-Land',
+  ],
+])('the report tells %s as the user’s', (_, changes, onFirstSheet, source) => {
+  const [main, , ...rest] = textsOf({ ...startingWall, ...changes })
+  const plain = (texts: string[]) => texts.join(' ').replaceAll('\u00a0', ' ')
+  expect(plain(main!)).toContain(onFirstSheet)
+  expect(plain(rest.flat())).toContain(source)
 })
 
 const mildDay = { outsideTemperatureC: 18, outsideHumidityPct: 50 }

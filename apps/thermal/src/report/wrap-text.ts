@@ -6,7 +6,8 @@ export function wrapReportText(text: string, width = 108): string[] {
 function wrapLine(line: string, width: number): string[] {
   const lines: string[] = []
   let pending = ''
-  for (const word of line.split(/\s+/).filter(Boolean)) {
+  // A no-break space holds a figure and its unit together.
+  for (const word of line.split(/[^\S\u00a0]+/).filter(Boolean)) {
     if (pending && pending.length + 1 + word.length > width) {
       lines.push(pending)
       pending = ''

@@ -1,6 +1,12 @@
-import { catalogueMaterial, type EnvelopeInput, type EnvelopeLayer } from '@marlox/thermal-core'
+import {
+  catalogueMaterial,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+  type FrameExecution,
+  type ThermalMaterial,
+} from '@marlox/thermal-core'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { ventilatedFrame } from './constructions.ts'
+import { entryLayers, ventilatedFrame } from './constructions.ts'
 
 export const startingWall = defaultEnvelopeInput()
 
@@ -55,4 +61,41 @@ export const bareWall: EnvelopeInput = {
     source: '',
     monthlyMeanTemperatureC: undefined,
   },
+}
+
+function retyped(material: ThermalMaterial): ThermalMaterial {
+  return {
+    ...material,
+    conductivityA: 0.0185,
+    conductivityB: 0.0215,
+    vaporPermeability: 0.065,
+    allowableMoistureIncreasePct: 12.5,
+    densityKgM3: 1234,
+    custom: true,
+  }
+}
+
+const crossFrame = entryLayers('assembly:cross-frame-wool').find(({ kind }) => kind === 'cross-frame')!
+const { cross, ...studs } = crossFrame.execution as FrameExecution
+
+/** As many layers as the first sheet lists, and every value of their materials and of the climate is the user's. */
+export const retypedWall: EnvelopeInput = {
+  ...startingWall,
+  climate: {
+    ...startingWall.climate,
+    manual: true,
+    locality: 'Посёлок',
+    coldFiveDayC: -43.5,
+    heatingPeriodDays: 210,
+    heatingPeriodMeanC: -5.25,
+    monthlyMeanTemperatureC: [-12.3, -11.3, -5.3, 1.35, 8.25, 14.15, 16.75, 14.35, 8.15, 1.25, -5.75, -10.55],
+    monthlyVaporPressureHpa: [2.35, 2.45, 3.25, 5.15, 7.35, 11.15, 13.45, 12.65, 9.25, 6.15, 4.05, 2.85],
+  },
+  layers: Array.from({ length: 12 }, (_, index) => ({
+    ...crossFrame,
+    id: `${index}`,
+    material: retyped(crossFrame.material!),
+    secondaryMaterial: retyped(crossFrame.secondaryMaterial!),
+    execution: { ...studs, cross: { ...cross!, material: retyped(cross!.material) } },
+  })),
 }

@@ -1,6 +1,6 @@
 import type { EnvelopeClimate } from '@marlox/thermal-core'
 
-const OWN_SOURCE = 'Пользовательские климатические данные'
+export const OWN_CLIMATE_SOURCE = 'Пользовательские климатические данные'
 
 /** A climate of the user's own that starts from the design values of another. */
 export function ownClimate({
@@ -14,7 +14,7 @@ export function ownClimate({
     locality: 'Свой населённый пункт',
     region: 'Россия',
     ...(country !== undefined && { country }),
-    source: OWN_SOURCE,
+    source: OWN_CLIMATE_SOURCE,
     manual: true,
     coldFiveDayC,
     heatingPeriodDays,
@@ -33,5 +33,5 @@ export function withMonthlyValue(
   value: number,
 ): EnvelopeClimate {
   const months = climate[field] ?? Array<number>(12).fill(Number.NaN)
-  return { ...climate, [field]: months.with(month, value), manual: true, source: OWN_SOURCE }
+  return { ...climate, [field]: months.with(month, value), manual: true, source: OWN_CLIMATE_SOURCE }
 }

@@ -1,0 +1,45 @@
+import { MONTH_LABELS } from '@marlox/climate-selector'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import type { EnvelopeClimate } from '@marlox/thermal-core'
+import { OWN_CLIMATE_SOURCE } from '../results/dialogs/climate-edits.ts'
+import { typedNumber } from './own-values.ts'
+
+const DESIGN_VALUES = [
+  ['coldFiveDayC', 'холодная пятидневка', '°C'],
+  ['heatingPeriodDays', 'отопительный период', 'сут'],
+  ['heatingPeriodMeanC', 'его средняя температура', '°C'],
+  ['coldMonthHumidityPct', 'влажность холодного месяца', '%'],
+] as const
+
+const MONTHLY_VALUES = [
+  ['monthlyMeanTemperatureC', 'температура', '°C'],
+  ['monthlyVaporPressureHpa', 'давление пара', 'гПа'],
+] as const
+
+/** Where the climate is from, with every value that the user gave in place of the source's. */
+export function climateSource(climate: EnvelopeClimate): string {
+  const { manual, id, locality, source } = climate
+  if (!manual) return source
+  // The computed climate of a settlement is not at hand to compare with: all its values are told.
+  const original = NORMATIVE_PROFILES.find(profile => profile.id === id)
+  const designValues = DESIGN_VALUES.filter(([field]) => climate[field] !== original?.[field]).map(
+    ([field, name, unit]) => `${name} ${typedNumber(climate[field])}\u00a0${unit}`,
+  )
+  const monthlyValues = MONTHLY_VALUES.flatMap(([field, name, unit]) => {
+    const months = (climate[field] ?? []).flatMap((value, month) =>
+      value === original?.[field]?.[month]
+        ? []
+        : [{ value: typedNumber(value), month: MONTH_LABELS[month]! }],
+    )
+    if (months.length === 0) return []
+    const isYear = months.length === 12
+    const values = months.map(({ value, month }) => (isYear ? value : `${month.toLowerCase()}\u00a0${value}`))
+    return [`${name}${isYear ? ' января–декабря' : ''}, ${unit}: ${values.join(' · ')}`]
+  })
+  const given = [...designValues, ...monthlyValues].join('; ')
+  if (!original && source === OWN_CLIMATE_SOURCE) return `${source}: ${given}`
+  const place = original && original.locality !== locality ? ` (${original.locality})` : ''
+  const from = `${original?.source ?? source}${place}`
+  if (!given) return from
+  return `Изменено пользователем: ${given}${from && `. Исходные данные: ${from}`}`
+}
