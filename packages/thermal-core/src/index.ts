@@ -23,7 +23,7 @@ export {
   secondaryFractionOf,
 } from './engine/execution/execution-geometry.ts'
 export { heatFlux, requiredResistance, seasonalHeatLoss } from './engine/heat-loss.ts'
-export { airDiagnostics, isHumidity } from './engine/input-checks.ts'
+export { airDiagnostics, inputDiagnostics, isHumidity } from './engine/input-checks.ts'
 export {
   hasExecutionKind,
   isCompositeLayer,

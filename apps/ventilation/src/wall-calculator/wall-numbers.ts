@@ -5,7 +5,8 @@ export function formatWallNumber(value: number | undefined, digits = 2): string 
   return formatFixed(value, digits).replace(/\s/g, '').replace('−', '-')
 }
 
-/** A cleared field gives 0. */
-export function parseCommaNumber(text: string): number {
-  return text.trim() === '' ? 0 : parseNumberField(text)
+/** NaN for an emptied field, and nothing for a text that is no number. */
+export function readOptionalNumber(text: string): number | undefined {
+  const value = parseNumberField(text)
+  return Number.isNaN(value) && text.trim() !== '' ? undefined : value
 }

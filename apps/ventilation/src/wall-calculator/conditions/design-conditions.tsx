@@ -1,7 +1,8 @@
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { Disclosure, Field, Select } from '@marlox/ui'
+import { designColdC, TEMPERATURE_LIMITS } from '../engine/condition-checks.ts'
 import type { InputProps } from '../wall-calculation.ts'
-import { WallNumberField } from '../wall-number-field.tsx'
+import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
 import styles from './conditions.module.css'
 import { withClimate } from './manual-climate.ts'
 import { MonthlyClimate } from './monthly-climate.tsx'
@@ -9,9 +10,9 @@ import { MonthlyClimate } from './monthly-climate.tsx'
 const HUMIDITY_RANGE = { min: 1, max: 100 }
 
 const AIR_FIELDS = [
-  { name: 'insideTemperatureC', label: 'Внутри, °C' },
+  { name: 'insideTemperatureC', label: 'Внутри, °C', ...TEMPERATURE_LIMITS.insideTemperatureC },
   { name: 'insideHumidityPct', label: 'Влажность внутри, %', ...HUMIDITY_RANGE },
-  { name: 'outsideTemperatureC', label: 'Снаружи, °C' },
+  { name: 'outsideTemperatureC', label: 'Снаружи, °C', ...TEMPERATURE_LIMITS.outsideTemperatureC },
   { name: 'outsideHumidityPct', label: 'Влажность снаружи, %', ...HUMIDITY_RANGE },
 ] as const
 
@@ -34,6 +35,7 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
             key={name}
             {...field}
             value={input[name]}
+            invalid={name === 'outsideTemperatureC' && designColdC(input) >= input.insideTemperatureC}
             onChange={value => change({ [name]: value })}
           />
         ))}
@@ -46,6 +48,7 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
         />
         <WallNumberField
           label="Средняя за период, °C"
+          {...TEMPERATURE_LIMITS.heatingPeriodMeanC}
           value={input.climate.heatingPeriodMeanC}
           onChange={heatingPeriodMeanC => changeClimate({ heatingPeriodMeanC })}
         />
@@ -57,7 +60,7 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
             onChange={operationCondition => change({ operationCondition })}
           />
         </Field>
-        <WallNumberField
+        <OptionalNumberField
           label="Площадь, м²"
           min={0}
           value={input.areaM2}

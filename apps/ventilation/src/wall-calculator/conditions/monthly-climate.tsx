@@ -1,15 +1,25 @@
 import { MONTH_LABELS } from '@marlox/climate-selector'
 import { classNames, NumberInput } from '@marlox/ui'
+import { MONTHLY_LIMITS } from '../engine/condition-checks.ts'
 import type { InputProps } from '../wall-calculation.ts'
+import { readOptionalNumber } from '../wall-numbers.ts'
 import styles from './conditions.module.css'
 import { type MonthlySeries, withMonth } from './manual-climate.ts'
 
 export function MonthlyClimate({ input, setInput }: InputProps) {
-  const cell = (series: MonthlySeries, month: number) => ({
-    step: 0.1,
-    value: input.climate[series]?.[month],
-    onChange: (value: number) => setInput(previous => withMonth(previous, series, month, value)),
-  })
+  const cell = (series: MonthlySeries, month: number) => {
+    const value = input.climate[series]?.[month]
+    const { min, max } = MONTHLY_LIMITS[series]
+    return {
+      min,
+      max,
+      step: 0.1,
+      value,
+      read: readOptionalNumber,
+      invalid: value !== undefined && (value < min || value > max),
+      onChange: (value: number) => setInput(previous => withMonth(previous, series, month, value)),
+    }
+  }
 
   return (
     <table className={classNames('ui-table', styles.months)}>
@@ -33,8 +43,6 @@ export function MonthlyClimate({ input, setInput }: InputProps) {
             <td>
               <NumberInput
                 label={`${name}, парциальное давление`}
-                min={0}
-                invalid={(input.climate.monthlyVaporPressureHpa?.[month] ?? 0) < 0}
                 {...cell('monthlyVaporPressureHpa', month)}
               />
             </td>

@@ -1,5 +1,6 @@
 import type { EnvelopeInput, MoistureResult } from '@marlox/thermal-core'
 import { isNonNegative, isPositive } from '@marlox/ventilation-core'
+import { MONTHLY_LIMITS } from './condition-checks.ts'
 import { airVaporPressure, wallSaturationPressure } from './saturation-pressure.ts'
 import { type Section, temperatureBehind, vaporResistanceBehind } from './section.ts'
 import type { WorkingLayer } from './working-layers.ts'
@@ -21,9 +22,10 @@ const NO_BOUNDARY: Boundary = { neighbours: [], amounts: [], net: 0, maximum: 0 
 
 /** A monthly balance at the boundaries between layers; the figures are those of the wettest. */
 export function annualMoisture(input: EnvelopeInput, section: Section): MoistureResult {
-  const { monthlyMeanTemperatureC: temperatures, monthlyVaporPressureHpa: pressures } = input.climate
+  const temperatures = wholeYear(input, 'monthlyMeanTemperatureC')
+  const pressures = wholeYear(input, 'monthlyVaporPressureHpa')
   const hasSection = section.thermalResistance !== undefined && isPositive(section.vaporResistance)
-  if (!hasSection || !isWholeYear(temperatures) || !isWholeYear(pressures) || !pressures.every(isNonNegative))
+  if (!hasSection || !temperatures || !pressures)
     return { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' }
 
   const { insideTemperatureC } = input
@@ -62,8 +64,10 @@ export function annualMoisture(input: EnvelopeInput, section: Section): Moisture
   }
 }
 
-function isWholeYear(months: readonly number[] | undefined): months is readonly number[] {
-  return months?.length === 12 && months.every(Number.isFinite)
+function wholeYear({ climate }: EnvelopeInput, series: keyof typeof MONTHLY_LIMITS) {
+  const { min, max } = MONTHLY_LIMITS[series]
+  const months = climate[series]
+  return months?.length === 12 && months.every(value => value >= min && value <= max) ? months : undefined
 }
 
 function sum(values: number[]): number {

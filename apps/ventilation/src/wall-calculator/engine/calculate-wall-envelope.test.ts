@@ -1,6 +1,7 @@
 import {
   CONSTRUCTION_KINDS,
   calculateEnvelope,
+  type EnvelopeClimate,
   type EnvelopeInput,
   type EnvelopeLayer,
 } from '@marlox/thermal-core'
@@ -33,8 +34,12 @@ test('the default wall', () => {
   })
   expect(JSON.parse(JSON.stringify(result))).toStrictEqual(result)
   expect(calculateWallEnvelope({ ...input, operationCondition: 'A' }).thermalResistance).toBeCloseTo(4.682, 3)
-  const colder = { ...input, climate: { ...input.climate, coldFiveDayC: -26 } }
-  expect(calculateWallEnvelope(colder).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
+  const { climate } = input
+  for (const cold of [
+    { climate: { ...climate, coldFiveDayC: -26 } },
+    { climate: { ...climate, manual: true }, outsideTemperatureC: -26 },
+  ])
+    expect(calculateWallEnvelope({ ...input, ...cold }).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
 })
 
 test.each(CONSTRUCTION_KINDS)('a plain %s has the resistance that the thermal calculator finds', kind => {
@@ -53,7 +58,7 @@ test.each<[string, Partial<EnvelopeLayer>, number, number, number]>([
   ['a non-uniform layer', { kind: 'heterogeneous', homogeneity: 0.8 }, 0.8, 100, 1],
   ['no uniformity at all', { kind: 'heterogeneous', homogeneity: 0 }, 0.01, 100, 1],
   ['a frame', { kind: 'frame', secondaryMaterial: second }, 0.909, 95, 0.667],
-  ['all mortar', { kind: 'masonry', secondaryMaterial: second, secondaryFraction: 1.5 }, 0.5, 50, 0.167],
+  ['all mortar', { kind: 'masonry', secondaryMaterial: second, secondaryFraction: 1 }, 0.5, 50, 0.167],
   [
     'a film',
     { kind: 'membrane', thicknessMm: 0, surfaceMassKgM2: 0.15, fixedVaporResistance: 7 },
@@ -143,13 +148,21 @@ test('wool inside of concrete gathers what the monthly fluxes add up to, and out
 
 const block = of('aerated-d500', 500)
 const withBlock = (other: Partial<EnvelopeLayer>) => ({ layers: [block, layer('other', 10, other)] })
-const withPressures = (monthlyVaporPressureHpa: number[]) => ({
-  climate: { ...climate, monthlyVaporPressureHpa },
-})
+const inClimate = (values: Partial<EnvelopeClimate>) => ({ climate: { ...climate, ...values } })
 
 test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ['no layers', { layers: [] }, false, 'NO_LAYERS R_BELOW_REQUIRED ANNUAL_MOISTURE_DATA'],
   ['no air', { outsideTemperatureC: Number.NaN, insideHumidityPct: 0 }, false, 'TEMPERATURE HUMIDITY'],
+  ['a freezer', { insideTemperatureC: -5 }, false, 'TEMPERATURE'],
+  [
+    'a design air as warm as the room',
+    { ...inClimate({ manual: true }), outsideTemperatureC: 20 },
+    false,
+    'TEMPERATURE',
+  ],
+  ['a negative heating period', inClimate({ heatingPeriodDays: -205 }), false, 'CLIMATE_DAYS_INPUT'],
+  ['a heating period in summer', inClimate({ heatingPeriodMeanC: 22 }), false, 'CLIMATE_TEMPERATURE_INPUT'],
+  ['an empty area', { areaM2: Number.NaN }, true, ''],
   ['the ends of humidity', { insideHumidityPct: 0.5, outsideHumidityPct: 100 }, true, ''],
   [
     'an empty frame',
@@ -162,6 +175,12 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
     withBlock({ kind: 'frame', material: conducting(0), secondaryMaterial: second }),
     false,
     'MISSING_CONDUCTIVITY ANNUAL_MOISTURE_DATA',
+  ],
+  [
+    'more mortar than wall',
+    withBlock({ kind: 'masonry', material: second, secondaryMaterial: second, secondaryFraction: 1.5 }),
+    false,
+    'EXECUTION_GEOMETRY',
   ],
   [
     'a negative gap',
@@ -183,15 +202,20 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ],
   [
     'a blank month',
-    withPressures(climate.monthlyVaporPressureHpa!.with(3, Number.NaN)),
+    inClimate({ monthlyVaporPressureHpa: climate.monthlyVaporPressureHpa!.with(3, Number.NaN) }),
     true,
     'ANNUAL_MOISTURE_DATA',
   ],
-  ['a negative pressure', withPressures(Array(12).fill(-1)), true, 'ANNUAL_MOISTURE_DATA'],
+  [
+    'a negative pressure',
+    inClimate({ monthlyVaporPressureHpa: Array(12).fill(-1) }),
+    true,
+    'ANNUAL_MOISTURE_DATA',
+  ],
   [
     'a dry room where the months have more vapour than their air can hold',
     {
-      ...withPressures(Array(12).fill(40)),
+      ...inClimate({ monthlyVaporPressureHpa: Array(12).fill(40) }),
       insideHumidityPct: 1,
       layers: [of('concrete-heavy', 200), of('eps-20', 150), of('cement-plaster', 5)],
     },

@@ -1,5 +1,4 @@
 import {
-  airDiagnostics,
   degreeDays,
   type EnvelopeInput,
   type EnvelopeResult,
@@ -10,6 +9,7 @@ import {
   surfaceCoefficients,
 } from '@marlox/thermal-core'
 import { annualMoisture } from './annual-moisture.ts'
+import { conditionDiagnostics, designColdC } from './condition-checks.ts'
 import { type Figures, findings } from './findings.ts'
 import { layerResults } from './layer-results.ts'
 import { sectionOf } from './section.ts'
@@ -37,7 +37,7 @@ export function calculateWallEnvelope(input: EnvelopeInput): EnvelopeResult {
     requiredResistance: requiredResistance(
       kind,
       insideTemperatureC,
-      climate.coldFiveDayC,
+      designColdC(input),
       heatingDegreeDays,
       surfaces,
     ),
@@ -53,7 +53,7 @@ export function calculateWallEnvelope(input: EnvelopeInput): EnvelopeResult {
     layers: layers.map(presentFields),
   })
   const diagnostics = [
-    ...airDiagnostics(input),
+    ...conditionDiagnostics(input),
     ...working.flatMap(layer => layerDiagnostics(layer, input.operationCondition)),
     ...findings(figures),
   ]

@@ -1,8 +1,9 @@
-import type {
-  EnvelopeDiagnostic,
-  EnvelopeInput,
-  EnvelopeLayer,
-  OperationCondition,
+import {
+  type EnvelopeDiagnostic,
+  type EnvelopeInput,
+  type EnvelopeLayer,
+  isCompositeLayer,
+  type OperationCondition,
 } from '@marlox/thermal-core'
 import { isNonNegative, isPositive } from '@marlox/ventilation-core'
 import { layerMassPerArea, layerThermalResistance, layerVaporResistance } from './layer-properties.ts'
@@ -52,6 +53,8 @@ export function layerDiagnostics(working: WorkingLayer, condition: OperationCond
 
   const isThickness = kind === 'membrane' ? isNonNegative : isPositive
   if (!isThickness(thicknessMm)) raise('THICKNESS', 'error', `Проверьте толщину слоя «${name}».`)
+  if (!hasPossibleShares(working.layer))
+    raise('EXECUTION_GEOMETRY', 'error', `Проверьте доли и однородность слоя «${name}».`)
   if (working.thermalResistance === undefined && !working.excluded)
     raise(
       'MISSING_CONDUCTIVITY',
@@ -63,4 +66,11 @@ export function layerDiagnostics(working: WorkingLayer, condition: OperationCond
   if (working.vaporResistance === undefined)
     raise('MISSING_VAPOR', 'warning', `Для слоя «${name}» не задана паропроницаемость.`)
   return found
+}
+
+/** A share of 150 % or a uniformity of 8 is a slip: the nearest possible value may flatter the layer. */
+function hasPossibleShares(layer: EnvelopeLayer): boolean {
+  const { kind, homogeneity = 1, secondaryFraction = 0 } = layer
+  if (kind === 'heterogeneous') return !(homogeneity > 1)
+  return !isCompositeLayer(layer) || !(secondaryFraction < 0 || secondaryFraction > 1)
 }

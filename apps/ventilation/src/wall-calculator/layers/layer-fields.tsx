@@ -1,8 +1,8 @@
 import { type EnvelopeLayer, isCompositeLayer, isGapLayer, type NUMBER_FIELDS } from '@marlox/thermal-core'
-import { Field, numberFieldText, Select, TextInput } from '@marlox/ui'
+import { Field, numberFieldText, parseNumberField, Select, TextInput } from '@marlox/ui'
 import { roundTo } from '@marlox/ventilation-core'
 import { wallMaterialById, wallMaterials } from '../reference/materials.ts'
-import { WallNumberField } from '../wall-number-field.tsx'
+import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
 import {
   DEFAULT_SECOND_FRACTION,
   DEFAULT_SECOND_MATERIAL_ID,
@@ -21,12 +21,12 @@ function numbersOf({ layer, update }: LayerProps) {
     own: (name: (typeof NUMBER_FIELDS.layer)[number]) => ({
       min: 0,
       value: layer[name],
-      onChange: (value: number) => update({ [name]: value }),
+      onChange: (value: number | undefined) => update({ [name]: value }),
     }),
     ofMaterial: (name: (typeof NUMBER_FIELDS.material)[number]) => ({
       min: 0,
       value: layer.material?.[name],
-      onChange: (value: number) => update(materialEdit(layer, { [name]: value })),
+      onChange: (value: number | undefined) => update(materialEdit(layer, { [name]: value })),
     }),
   }
 }
@@ -35,7 +35,12 @@ export function MainFields(props: LayerProps) {
   const { own, ofMaterial } = numbersOf(props)
   return (
     <>
-      <WallNumberField label="Толщина" unit="мм" {...own('thicknessMm')} />
+      <WallNumberField
+        label="Толщина"
+        unit="мм"
+        read={props.layer.kind === 'membrane' ? readFilmThickness : undefined}
+        {...own('thicknessMm')}
+      />
       {isGapLayer(props.layer) ? (
         <WallNumberField label="R прослойки" unit="м²·К/Вт" step={0.01} {...own('fixedThermalResistance')} />
       ) : (
@@ -46,6 +51,11 @@ export function MainFields(props: LayerProps) {
       )}
     </>
   )
+}
+
+/** A film may do without a thickness. */
+function readFilmThickness(text: string): number {
+  return text.trim() === '' ? 0 : parseNumberField(text)
 }
 
 export function FurtherFields({ layer, update }: LayerProps) {
@@ -59,13 +69,13 @@ export function FurtherFields({ layer, update }: LayerProps) {
           onChange={name => update({ name, ...materialEdit(layer, { name }) })}
         />
       </Field>
-      <WallNumberField label="λА, Вт/м·К" step={0.001} {...ofMaterial('conductivityA')} />
-      <WallNumberField
+      <OptionalNumberField label="λА, Вт/м·К" step={0.001} {...ofMaterial('conductivityA')} />
+      <OptionalNumberField
         label="Паропроницаемость, мг/(м·ч·Па)"
         step={0.001}
         {...ofMaterial('vaporPermeability')}
       />
-      <WallNumberField
+      <OptionalNumberField
         label="Допустимый прирост влажности Δw, %"
         step={0.1}
         {...ofMaterial('allowableMoistureIncreasePct')}
@@ -82,8 +92,8 @@ export function FurtherFields({ layer, update }: LayerProps) {
       )}
       {layer.kind === 'membrane' && (
         <>
-          <WallNumberField label="Масса по паспорту, кг/м²" step={0.01} {...own('surfaceMassKgM2')} />
-          <WallNumberField label="Rп, м²·ч·Па/мг" step={0.01} {...own('fixedVaporResistance')} />
+          <OptionalNumberField label="Масса по паспорту, кг/м²" step={0.01} {...own('surfaceMassKgM2')} />
+          <OptionalNumberField label="Rп, м²·ч·Па/мг" step={0.01} {...own('fixedVaporResistance')} />
         </>
       )}
       {isCompositeLayer(layer) && <SecondMaterialFields layer={layer} update={update} />}

@@ -20,11 +20,17 @@ const CAPACITY_NOTES: Readonly<Record<MoistureAssessment, string>> = {
   passes: 'Максимальное увлажнение не превышает предел таблицы 11 СП 50.13330.2024.',
 }
 
-export function MoistureTab({ result }: { result: EnvelopeResult }) {
+interface MoistureTabProps {
+  result: EnvelopeResult
+  /** The figures are those of an earlier input, and no verdict on the present one. */
+  stale: boolean
+}
+
+export function MoistureTab({ result, stale }: MoistureTabProps) {
   const pressure = (value?: number) => `${formatWallNumber(value, 0)} Па`
   return (
     <>
-      <Verdict {...CONDENSATION_VERDICTS[condensationVerdict(result)]} />
+      {!stale && <Verdict {...CONDENSATION_VERDICTS[condensationVerdict(result)]} />}
       <LayerTable
         head={['Граница слоя', 'Пар', 'Насыщение']}
         rows={result.layers
@@ -40,12 +46,12 @@ export function MoistureTab({ result }: { result: EnvelopeResult }) {
             marked: layer.condensationRisk,
           }))}
       />
-      <AnnualCheck result={result} />
+      <AnnualCheck result={result} stale={stale} />
     </>
   )
 }
 
-function AnnualCheck({ result }: { result: EnvelopeResult }) {
+function AnnualCheck({ result, stale }: MoistureTabProps) {
   const { annualMoistureAssessment: annual, moistureCapacityAssessment: capacity } = result
   if (annual === 'insufficient-data')
     return (
@@ -57,12 +63,14 @@ function AnnualCheck({ result }: { result: EnvelopeResult }) {
   const amount = (value?: number) => `${formatWallNumber(value, 3)} кг/м²`
   return (
     <>
-      <Verdict
-        // Green only when both halves of the check were made.
-        tone={annual === 'risk' ? 'is-risk' : capacity === 'passes' ? 'is-pass' : undefined}
-        title={annual === 'risk' ? 'Годовая проверка не пройдена' : 'Годовая проверка пройдена'}
-        note="Помесячный баланс по таблицам 7.1 и 11.1 СП 131.13330.2025."
-      />
+      {!stale && (
+        <Verdict
+          // Green only when both halves of the check were made.
+          tone={annual === 'risk' ? 'is-risk' : capacity === 'passes' ? 'is-pass' : undefined}
+          title={annual === 'risk' ? 'Годовая проверка не пройдена' : 'Годовая проверка пройдена'}
+          note="Помесячный баланс по таблицам 7.1 и 11.1 СП 131.13330.2025."
+        />
+      )}
       <FigureLines
         lines={[
           ['Конденсация за цикл', amount(result.annualCondensationKgM2)],
@@ -72,7 +80,9 @@ function AnnualCheck({ result }: { result: EnvelopeResult }) {
           ['Месяцев конденсации', String(result.annualCondensationMonths ?? 0)],
         ]}
       />
-      <p className={capacity === 'risk' ? 'ui-message is-risk' : 'ui-note'}>{CAPACITY_NOTES[capacity]}</p>
+      {!stale && (
+        <p className={capacity === 'risk' ? 'ui-message is-risk' : 'ui-note'}>{CAPACITY_NOTES[capacity]}</p>
+      )}
     </>
   )
 }

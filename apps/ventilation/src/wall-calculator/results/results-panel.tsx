@@ -29,13 +29,13 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
       <ConstructionStrip input={input} />
       <Tabs
         label="Результаты расчёта"
-        items={hasMoistureRisk(shown.result) ? TABS_WITH_MOISTURE_RISK : TABS}
+        items={result.valid && hasMoistureRisk(result) ? TABS_WITH_MOISTURE_RISK : TABS}
         selected={tab}
         onSelect={setTab}
       >
         <div className={classNames(styles.tab, !result.valid && styles.stale)}>
           {tab === 'protection' && <ProtectionTab {...shown} />}
-          {tab === 'moisture' && <MoistureTab result={shown.result} />}
+          {tab === 'moisture' && <MoistureTab result={shown.result} stale={!result.valid} />}
           {tab === 'losses' && <HeatLossTab input={input} result={shown.result} />}
           {tab === 'mass' && <MassTab result={shown.result} />}
         </div>

@@ -6,12 +6,12 @@ import { formatWallNumber } from '../wall-numbers.ts'
 import { Tile } from './figures.tsx'
 import styles from './results.module.css'
 
-/** `stale`: the result is not that of the input, which has errors. */
+/** `stale`: the result is not that of the input, which has errors and so no verdict. */
 export function Summary({ input, result, stale }: Calculated & { stale: boolean }) {
   const { meets, tone } = resistanceVerdict(result)
   const { massPerAreaKgM2: mass } = result
   // This is the one verdict always in view: it is not green over a wall that gets wet.
-  const muted = stale || (tone === 'pass' && hasMoistureRisk(result))
+  const muted = tone === 'pass' && hasMoistureRisk(result)
   return (
     <section aria-label="Основные результаты" className={styles.summary}>
       {stale && (
@@ -21,9 +21,11 @@ export function Summary({ input, result, stale }: Calculated & { stale: boolean 
       )}
       <dl className={classNames('ui-tiles', styles.tiles, stale && styles.stale)}>
         <Tile label="Сопротивление" value={formatWallNumber(result.thermalResistance)} unit="м²·К/Вт">
-          <strong className={`ui-tone-${muted ? 'muted' : tone}`}>
-            {meets ? 'Соответствует' : 'Ниже требования'}
-          </strong>
+          {!stale && (
+            <strong className={`ui-tone-${muted ? 'muted' : tone}`}>
+              {meets ? 'Соответствует' : 'Ниже требования'}
+            </strong>
+          )}
         </Tile>
         <Tile label="Масса" value={formatWallNumber(mass, 1)} unit="кг/м²">
           {mass === undefined
