@@ -94,7 +94,7 @@ test('the estimate asks for the area, follows it, and warns above 25 kPa', async
   expect((await floor.traffic()).requests).toHaveLength(1)
 })
 
-test('every dialog tells of the floor as it is, and can be read at both sizes of the window', async () => {
+test('every dialog tells of the floor as it is, and can be read at every size of the window', async () => {
   const { page } = floor
   await floor.field(AREA).fill('40')
   for (const [button, text] of [
@@ -114,13 +114,16 @@ test('every dialog tells of the floor as it is, and can be read at both sizes of
   }
   await page.getByRole('tab', { name: 'Автоматический подбор' }).click()
   await floor.calculated()
+  const prompt = page.getByTitle('Выберите населённый пункт')
   for (const size of [
+    { width: 768, height: 960 },
     { width: 1250, height: 720 },
     { width: 1440, height: 960 },
   ]) {
     await page.setViewportSize(size)
     expect(await accessibilityFaults(page)).toEqual([])
     expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(size.width)
+    expect(await prompt.evaluate(line => line.scrollWidth - line.clientWidth)).toBe(0)
   }
 })
 

@@ -53,12 +53,17 @@ export function ClimateStrip({
       <div className={styles.settlement}>
         <span className="ui-field-caption">Населённый пункт</span>
         {search}
-        <div className={styles.region}>
-          <span title={region}>{region}</span>
-          <Button variant="link" aria-expanded={details?.open} onClick={onParameters}>
-            <SlidersHorizontal size={12} aria-hidden /> {parametersLabel}
-          </Button>
-        </div>
+        <span className={styles.region} title={region}>
+          {region}
+        </span>
+        <Button
+          variant="link"
+          className={styles.parameters}
+          aria-expanded={details?.open}
+          onClick={onParameters}
+        >
+          <SlidersHorizontal size={12} aria-hidden /> {parametersLabel}
+        </Button>
         <small title={qualityNote || undefined}>{source}</small>
       </div>
       {figures.map(([caption, value, unit, note]) => (
