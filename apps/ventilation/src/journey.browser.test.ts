@@ -144,7 +144,7 @@ test('a designer goes from a PDF plan to the exported calculation, and finds the
 
   // The file takes back what was changed after it, and the draft follows it from the next edit.
   await retype('Название проекта', 'Ошибка')
-  await chooseProjectFile(page, JSON.stringify(saved))
+  await chooseProjectFile(page, JSON.stringify(saved), true)
   await page.getByText('Открыт из файла').waitFor()
   // A system is shown unless it is hidden, and opening drops the flag that only says so.
   const opened = {

@@ -5,6 +5,7 @@ import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
 import { startAutosave } from './storage/autosave.ts'
 import { writePartingCopy } from './storage/parting-copy.ts'
+import { isDraftFiled, noteUnfiledEdits } from './storage/unfiled-edits.ts'
 import type { Studio } from './studio.ts'
 
 /** Starts everything that goes on while the studio is shown, and gives the function that ends it. */
@@ -21,7 +22,11 @@ export function runStudio(studio: Studio): () => void {
   // Keys and agents reach past the inert page, so they wait for the draft too.
   void studio.drafts.loadLocalDraft().then(draft => {
     if (signal.aborted) return
-    if (draft) studio.editor.getState().setProject(draft)
+    if (draft) {
+      studio.editor.getState().setProject(draft)
+      studio.screen.setState({ unfiledEdits: !isDraftFiled() })
+    }
+    untilEnd(noteUnfiledEdits(studio))
     untilEnd(registerCalculationTool(studio.editor))
     untilEnd(keepDraft(studio))
     window.addEventListener('keydown', event => handleWindowKey(studio, event, keyOwner(event)), { signal })
@@ -30,15 +35,12 @@ export function runStudio(studio: Studio): () => void {
   return () => running.abort()
 }
 
-function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
+function keepDraft({ editor, drafts, notify }: Studio): () => void {
   const autosave = startAutosave(
     editor,
     project => drafts.saveLocalDraft(project),
     () => notify('Не удалось сохранить черновик. Сохраните файл проекта, чтобы не потерять изменения'),
   )
-  const unsubscribe = editor.subscribe(({ saveState }) => {
-    if (saveState !== 'saved' && screen.getState().freshFromFile) screen.setState({ freshFromFile: false })
-  })
   function leave() {
     const { project, saveState } = editor.getState()
     if (saveState !== 'saved') writePartingCopy(project)
@@ -46,7 +48,6 @@ function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
   }
   window.addEventListener('pagehide', leave)
   return () => {
-    unsubscribe()
     window.removeEventListener('pagehide', leave)
     autosave.stop()
   }

@@ -20,6 +20,8 @@ export interface ScreenState {
   draftRead: boolean
   /** The project is a file's, not edited yet: the draft still holds the project before it. */
   freshFromFile: boolean
+  /** The project has edits that are in no file and not in the library. */
+  unfiledEdits: boolean
   sidePanel: SidePanelName | 'closed'
   propertiesTab: PropertiesTab
   buildingPickerOpen: boolean
@@ -40,6 +42,7 @@ export class Studio {
   readonly screen = createStore<ScreenState>(() => ({
     draftRead: false,
     freshFromFile: false,
+    unfiledEdits: false,
     sidePanel: 'properties',
     propertiesTab: 'properties',
     buildingPickerOpen: false,

@@ -98,13 +98,17 @@ export async function chooseFile(page: Page, file: ChosenFile, open: () => Promi
   await chooser.setFiles(file)
 }
 
-export function chooseProjectFile(page: Page, text: string): Promise<void> {
+/** With `losingEdits` it says yes to the question that comes first. */
+export function chooseProjectFile(page: Page, text: string, losingEdits = false): Promise<void> {
   const file = { name: 'project.vent.json', mimeType: 'application/json', buffer: Buffer.from(text) }
-  return chooseFile(page, file, () => chooseFromMenu(page, 'Открыть проект'))
+  return chooseFile(page, file, async () => {
+    await chooseFromMenu(page, 'Открыть проект')
+    if (losingEdits) await button(page.getByRole('dialog'), 'Открыть проект').click()
+  })
 }
 
-export async function openProject(page: Page, project: ProjectFile): Promise<void> {
-  await chooseProjectFile(page, JSON.stringify(project))
+export async function openProject(page: Page, project: ProjectFile, losingEdits = false): Promise<void> {
+  await chooseProjectFile(page, JSON.stringify(project), losingEdits)
   await waitForToast(page, 'Проект открыт')
 }
 

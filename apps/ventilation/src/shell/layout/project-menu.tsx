@@ -1,18 +1,21 @@
 import { Menu, MenuItem, MenuSeparator } from '@marlox/ui'
 import { DAMAGED_PROJECT_MESSAGE } from '@marlox/ventilation-core'
 import { ChevronDown, CloudUpload, Download, FolderOpen, Wind } from 'lucide-react'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { readProjectFile, saveProjectFile } from '../storage/project-file.ts'
 import { useCloudSave } from '../storage/use-cloud-save.ts'
 import { useStudio } from '../studio-context.ts'
 import styles from './project-menu.module.css'
+import { ReplaceProjectDialog } from './replace-project-dialog.tsx'
 
 export function ProjectMenu() {
   const { editor, screen, notify } = useStudio()
   const filePicker = useRef<HTMLInputElement>(null)
+  const [asking, setAsking] = useState(false)
   const cloud = useCloudSave()
 
   function chooseFile() {
+    setAsking(false)
     const picker = filePicker.current!
     // A picker reports only another file than its last, but an edited project must be able to return to its file.
     if (!screen.getState().freshFromFile) picker.value = ''
@@ -24,7 +27,7 @@ export function ProjectMenu() {
     if (!file) return
     try {
       editor.getState().setProject(await readProjectFile(file))
-      screen.setState({ freshFromFile: true })
+      screen.setState({ freshFromFile: true, unfiledEdits: false })
       notify('Проект открыт')
     } catch {
       // Or the same file could not be tried again.
@@ -35,6 +38,7 @@ export function ProjectMenu() {
 
   function saveFile() {
     saveProjectFile(editor.getState().project)
+    screen.setState({ unfiledEdits: false })
     notify('Файл проекта сохранён')
   }
 
@@ -52,7 +56,7 @@ export function ProjectMenu() {
           </>
         }
       >
-        <MenuItem onSelect={chooseFile}>
+        <MenuItem onSelect={() => (screen.getState().unfiledEdits ? setAsking(true) : chooseFile())}>
           <FolderOpen size={16} aria-hidden />
           Открыть проект
         </MenuItem>
@@ -74,6 +78,7 @@ export function ProjectMenu() {
         accept=".json,.vent.json"
         onChange={event => openFile(event.currentTarget)}
       />
+      {asking && <ReplaceProjectDialog onOpen={chooseFile} onClose={() => setAsking(false)} />}
     </>
   )
 }

@@ -136,13 +136,14 @@ describe('the draft', () => {
   test('is not said to hold an opened file before its first edit, after which the file can be opened again', async () => {
     await projectName().fill('Склад')
     await page.getByText('Сохранено локально').waitFor()
-    await openProject(page, { ...createDefaultProject(), name: 'Из файла' })
+    await openProject(page, { ...createDefaultProject(), name: 'Из файла' }, true)
     await page.getByText('Открыт из файла').waitFor()
     expect((await storedDrafts())[0]!.project.name).toBe('Склад')
 
     await projectName().fill('Правка')
     await page.getByText('Сохранено локально').waitFor()
     expect((await storedDrafts())[0]!.project.name).toBe('Правка')
+    await savedProject(page)
     // A picker that still held the file would not report it again.
     const [chooser] = await Promise.all([
       page.waitForEvent('filechooser'),
@@ -167,6 +168,33 @@ describe('a project file', () => {
     expect(name).toBe('a-b-c.vent.json')
     expect(bytes.toString()).toMatch(/^{\n {2}"schemaVersion": "1.0"/)
     expect(JSON.parse(bytes.toString())).toEqual(project)
+  })
+
+  test('is opened without a question only over a project that has no edits, or whose edits are in a file', async () => {
+    const question = page.getByRole('dialog', { name: 'Вы уверены?' })
+    let pickers = 0
+    page.on('filechooser', () => pickers++)
+    async function isAsked() {
+      const before = pickers
+      await chooseFromMenu(page, 'Открыть проект')
+      await expect.poll(async () => pickers > before || (await question.isVisible())).toBe(true)
+      const asked = pickers === before
+      if (asked) await button(question, 'Отмена').click()
+      return asked
+    }
+    const saveDraft = () => page.getByText('Сохранено локально').waitFor()
+
+    await field(page, 'Активная сеть').selectOption({ label: 'Default' })
+    expect(await isAsked()).toBe(false)
+    await projectName().fill('Склад')
+    expect(await isAsked()).toBe(true)
+    await saveDraft()
+    await reloadStudio(page)
+    expect(await isAsked()).toBe(true)
+    await savedProject(page)
+    expect(await isAsked()).toBe(false)
+    await reloadStudio(page)
+    expect(await isAsked()).toBe(false)
   })
 
   test('that is damaged, or whose pictures cannot be had, leaves the project as it is', async () => {

@@ -7,7 +7,7 @@ import { saveToCloud } from './cloud-library.ts'
 const SIGN_IN_PATH = '/sign-in?return_to=%2Fvent%2Fwork'
 
 export function useCloudSave() {
-  const { editor, drafts, notify } = useStudio()
+  const { editor, screen, drafts, notify } = useStudio()
   const [running, setRunning] = useState(false)
   const [last, setLast] = useState<{ projectId: string; version: number }>()
   // The version of one project is no base for another that was opened since.
@@ -18,12 +18,15 @@ export function useCloudSave() {
     if (running) return
     setRunning(true)
     try {
-      const answer = await saveToCloud(editor.getState().project, version)
+      const { project } = editor.getState()
+      const answer = await saveToCloud(project, version)
       if (answer === 'sign-in') {
         await drafts.saveLocalDraft(editor.getState().project)
         location.assign(SIGN_IN_PATH)
       } else {
         setLast({ projectId, version: answer })
+        // What was edited meanwhile is not in that version.
+        if (editor.getState().project === project) screen.setState({ unfiledEdits: false })
         notify(`Облачная версия ${answer} сохранена`)
       }
     } catch (failure) {

@@ -1,0 +1,21 @@
+import { Button, ModalDialog } from '@marlox/ui'
+import { useEditor } from '../../editor-context.ts'
+
+/** Asks before another project takes the place of edits that are nowhere else. */
+export function ReplaceProjectDialog({ onOpen, onClose }: { onOpen: () => void; onClose: () => void }) {
+  const name = useEditor(state => state.project.name)
+  return (
+    <ModalDialog
+      title="Вы уверены?"
+      description={`Изменения в проекте «${name}» не сохранены ни в файл, ни в облако. Открытый проект заменит их.`}
+      onClose={onClose}
+    >
+      <div className="ui-dialog-actions">
+        <Button onClick={onClose}>Отмена</Button>
+        <Button variant="primary" onClick={onOpen}>
+          Открыть проект
+        </Button>
+      </div>
+    </ModalDialog>
+  )
+}
