@@ -237,10 +237,10 @@ describe('the IFC model', () => {
 
   it('numbers the elements of the default project from 20 to 42', () => {
     const lines = linesOf(calculated())
-    expect(lines[3]).toContain("П1.ifc','1970-01-01T00:00:00.000Z',")
+    expect(lines[3]).toContain("\\X2\\041F\\X0\\1.ifc','1970-01-01T00:00:00.000Z',")
     expect(lines[19]).toBe('#20=IFCCARTESIANPOINT((-6.0000,0.0000,3.0000));')
     expect(lines[22]).toBe(
-      "#23=IFCFLOWSEGMENT('s0',#5,'Воздуховод Ø400','L=4.000m; Q=1944.0m3/h',$,#22,$,$);",
+      "#23=IFCFLOWSEGMENT('s0',#5,'\\X2\\0412043E0437043404430445043E0432043E0434\\X0\\ \\X2\\00D8\\X0\\400','L=4.000m; Q=1944.0m3/h',$,#22,$,$);",
     )
     expect(lines.slice(-4)).toEqual([
       "#41=IFCFLOWFITTING('fittingn2',#5,'tee',$,$,$,$,$);",
@@ -256,11 +256,12 @@ describe('the IFC model', () => {
 
   it('stays readable whatever the names and ids hold', async () => {
     const id = "it's-a-duct-with-a-long-nam\\e"
-    const project = calculated({ name: "Д'ом\\1\n\\", segments: [{ ...duct('n0-n1'), id }] })
+    const project = calculated({ name: "Д'ом 🏠é\\X2\\1\n\\\ud83c", segments: [{ ...duct('n0-n1'), id }] })
     const { fileName, bytes } = exportIfc(project)
     expect(fileName).toContain("Д'ом")
+    expect(strFromU8(bytes)).toMatch(/^[\n -~]+$/)
     expect(await readIfc(bytes)).toMatchObject({
-      name: 'Дом\\1\\',
+      name: 'Дом 🏠é\\X2\\1\\\ufffd',
       ducts: [{ id: 'itsaductwithalongnam\\e', start: [-6, 0, 3] }],
     })
   })

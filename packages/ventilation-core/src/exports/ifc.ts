@@ -63,7 +63,7 @@ function elementEntities(project: ProjectFile): string[] {
     const placement = add(`IFCLOCALPLACEMENT($,${axes})`)
     const description = `L=${lengthM.toFixed(3)}m; Q=${flowM3h.toFixed(1)}m3/h`
     return add(
-      `IFCFLOWSEGMENT(${globalId(segment.id)},#5,'Воздуховод ${sectionLabel}','${description}',$,${placement},$,$)`,
+      `IFCFLOWSEGMENT(${globalId(segment.id)},#5,${quoted(`Воздуховод ${sectionLabel}`)},'${description}',$,${placement},$,$)`,
     )
   })
   const fittings = detectFittings(project.nodes, project.segments, project.settings.microAngleDeg).map(
@@ -79,10 +79,23 @@ function globalId(id: string): string {
   return quoted(id.replaceAll('-', ''), GLOBAL_ID_LENGTH)
 }
 
-/** A string of the file. An apostrophe would end it, a backslash begin an escape, a control character break its line. */
+/**
+ * A string of the file. An apostrophe would end it, a backslash begin an escape, a control
+ * character break its line; and what is not ASCII each reader would take for another code page.
+ */
 function quoted(text: string, maxLength?: number): string {
-  return `'${text
+  const encoded = text
     .replace(/['\p{Cc}]/gu, '')
     .slice(0, maxLength)
-    .replaceAll('\\', '\\\\')}'`
+    .toWellFormed()
+    .replaceAll('\\', '\\\\')
+    .replace(/[\u{80}-\u{ffff}]+/gu, characters => `\\X2\\${hexadecimal(characters, 4)}\\X0\\`)
+    .replace(/[\u{10000}-\u{10ffff}]+/gu, characters => `\\X4\\${hexadecimal(characters, 8)}\\X0\\`)
+  return `'${encoded}'`
+}
+
+function hexadecimal(characters: string, digits: number): string {
+  return Array.from(characters, character =>
+    character.codePointAt(0)!.toString(16).toUpperCase().padStart(digits, '0'),
+  ).join('')
 }
