@@ -235,6 +235,10 @@ describe("the worker's answer", () => {
   it.each([
     [{ scenarios: [] }, 'В проекте нет расчётного сценария'],
     [{ nodes: [source], segments: [duct('a-b')] }, 'У участка a-b отсутствует узел'],
+    [
+      { nodes: [source, terminal('b', 1e308)], segments: [duct('a-b')] },
+      'Числа проекта слишком велики для расчёта',
+    ],
   ])('is a failure for a document that cannot be calculated', (fields, error) => {
     const reply = handleCalculationRequest({ project: projectWith(fields), calculationRevision: 2 })
     expect(reply).toEqual({ ok: false, calculationRevision: 2, error })

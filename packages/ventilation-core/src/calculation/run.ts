@@ -1,4 +1,5 @@
 import type { DuctSection } from '../document/duct-section.ts'
+import { calculationSchema } from '../document/loading/project-schema.ts'
 import { replaceSome } from '../document/sharing.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { detectClashes } from './clashes.ts'
@@ -15,10 +16,13 @@ export type CalculationReply =
   | { ok: true; result: CalculationResult; clashes: Clash[]; calculationRevision: number }
   | { ok: false; calculationRevision: number; error: string }
 
-/** The whole run, the same on the page and in the worker. */
+/** The whole run, the same on the page and in the worker. Throws when a figure grows beyond all numbers. */
 export function runCalculation(project: ProjectFile): { result: CalculationResult; clashes: Clash[] } {
   const result = calculateProject(project)
-  return { result, clashes: detectClashes({ ...project, result }) }
+  const clashes = detectClashes({ ...project, result })
+  if (!calculationSchema.safeParse({ result, clashes }).success)
+    throw new Error('Числа проекта слишком велики для расчёта')
+  return { result, clashes }
 }
 
 /** The document that holds a calculation: its automatic ducts take over the sections chosen for them. */

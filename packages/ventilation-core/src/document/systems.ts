@@ -33,13 +33,22 @@ export function isDefaultSystem(systemId: string): boolean {
   return systemId === DEFAULT_SYSTEM.id
 }
 
+/** What two names that count as the same have in common. */
+export function systemNameKey(name: string): string {
+  return name.toLocaleLowerCase('ru')
+}
+
 export function isSameSystemName(first: string, second: string): boolean {
-  return first.toLocaleLowerCase('ru') === second.toLocaleLowerCase('ru')
+  return systemNameKey(first) === systemNameKey(second)
 }
 
 export function nextSystemName({ systems }: Systems): string {
+  return freeSystemName(new Set(systems.map(system => systemNameKey(system.name))))
+}
+
+export function freeSystemName(takenKeys: ReadonlySet<string>): string {
   let number = 1
-  while (systems.some(system => isSameSystemName(system.name, `Сеть ${number}`))) number++
+  while (takenKeys.has(`сеть ${number}`)) number++
   return `Сеть ${number}`
 }
 

@@ -41,6 +41,7 @@ const ACTIONS: Record<string, (editor: EditorStore, choice: Choice) => unknown> 
       section: { shape: 'rectangular', widthMm: 100 + n, heightMm: 200 },
     })),
   airflow: (editor, { n }) => editor.updateSelectedTerminals({ airflowLps: n * 10, hasDiffuser: true }),
+  settings: (editor, { a }) => editor.updateSettings({ microAngleDeg: a.x, mountingClearanceMm: a.y * 100 }),
   scenario: (editor, { n }) => editor.updateScenario({ maxVelocityMs: n % 4, sectionMode: 'continuous' }),
   addSystem: editor => editor.addSystem(),
   hideSystem: (editor, { n }) =>

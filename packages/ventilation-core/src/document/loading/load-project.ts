@@ -1,4 +1,4 @@
-import { byId, segmentEnds } from '../lookup.ts'
+import { segmentEnds } from '../lookup.ts'
 import { removeOrphanJunctions, removeSegments } from '../network/removal.ts'
 import type { ProjectFile } from '../types.ts'
 import { normalizeProjectDocument, withoutCalculation } from './normalize-document.ts'
@@ -20,19 +20,30 @@ export function loadProject(document: unknown): { project: ProjectFile; removedC
 function repairAndCheck(document: unknown): ProjectFile {
   try {
     const repaired = normalizeSystems(normalizeProjectDocument(document as ProjectFile))
-    return projectSchema.parse(repaired) as unknown as ProjectFile
+    const project = projectSchema.parse(repaired) as unknown as ProjectFile
+    if (!hasUniqueIds(project)) throw new Error('An id stands twice')
+    return project
   } catch (cause) {
     throw new Error(DAMAGED_PROJECT_MESSAGE, { cause })
   }
+}
+
+/** Selections, results and references name an object by nothing but its id. */
+function hasUniqueIds(project: ProjectFile): boolean {
+  const { floors, underlays, nodes, segments, inlineComponents, fanSlots, building } = project
+  const { vertices = [], walls = [], openings = [] } = building ?? {}
+  const objects = [floors, underlays, nodes, segments, inlineComponents, fanSlots, vertices, walls, openings]
+  const ids = objects.flat().map(({ id }) => id)
+  return new Set(ids).size === ids.length
 }
 
 /** A calculation can be made again, so one that is damaged or of other ducts costs the user no project. */
 function hasSoundCalculation(project: ProjectFile): boolean {
   if (!calculationSchema.safeParse(project).success) return false
   const results = project.result?.segmentResults
-  const segments = byId(project.segments)
   return (
     !results ||
-    (results.length === project.segments.length && results.every(({ segmentId }) => segments.has(segmentId)))
+    (results.length === project.segments.length &&
+      results.every(({ segmentId }, index) => segmentId === project.segments[index]!.id))
   )
 }

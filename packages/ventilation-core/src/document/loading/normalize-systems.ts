@@ -1,9 +1,10 @@
 import {
   DEFAULT_SYSTEM,
+  freeSystemName,
   isDefaultSystem,
   isValidSystemColor,
   nextSystemColor,
-  nextSystemName,
+  systemNameKey,
 } from '../systems.ts'
 import type { AirSystem, ProjectFile } from '../types.ts'
 import { listOrEmpty } from './normalize-document.ts'
@@ -21,11 +22,13 @@ export function normalizeSystems(stored: ProjectFile): ProjectFile {
   const storedSystems: (StoredSystem | null)[] = listOrEmpty(stored.systems)
   const systems: AirSystem[] = []
   const ids = new Set<string>([DEFAULT_SYSTEM.id])
+  const nameKeys = new Set<string>()
 
   function keep(system: StoredSystem): void {
     if (!isText(system.id) || ids.has(system.id)) return
     ids.add(system.id)
-    const name = isText(system.name) ? system.name.trim() : nextSystemName({ systems })
+    const name = isText(system.name) ? system.name.trim() : freeSystemName(nameKeys)
+    nameKeys.add(systemNameKey(name))
     systems.push(repairedSystem(system, { id: system.id, name, color: nextSystemColor({ systems }) }))
   }
 

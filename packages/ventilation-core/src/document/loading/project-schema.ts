@@ -5,8 +5,13 @@ import { DEFAULT_DUCT, DEFAULT_SCENARIO, DEFAULT_SETTINGS } from '../default-pro
 // Every record is loose: a field that a later version adds is carried along. An enumeration is only a text
 // here, since each reader has a rule for a value that it does not know.
 
+/** As wide as the smallest duct that is calculated: beyond, the formula for friction has no meaning. */
+const GREATEST_ROUGHNESS_MM = 50
+
 const text = z.string()
 const number = z.number()
+const positive = number.check(z.positive())
+const nonNegative = number.check(z.nonnegative())
 const point = z.object({ x: number, y: number, z: number })
 const textOr = (absent: string) => z._default(text, absent)
 const numberOr = (absent: number) => z._default(number, absent)
@@ -24,9 +29,9 @@ function filledFrom(defaults: object) {
 
 const section = z.looseObject({
   shape: text,
-  diameterMm: z.optional(number),
-  widthMm: z.optional(number),
-  heightMm: z.optional(number),
+  diameterMm: z.optional(positive),
+  widthMm: z.optional(positive),
+  heightMm: z.optional(positive),
 })
 
 const underlay = z.looseObject({
@@ -70,8 +75,8 @@ const segment = z.looseObject({
   section,
   sizeMode: textOr(DEFAULT_DUCT.sizeMode),
   material: textOr(DEFAULT_DUCT.material),
-  roughnessMm: numberOr(DEFAULT_DUCT.roughnessMm),
-  insulationMm: numberOr(DEFAULT_DUCT.insulationMm),
+  roughnessMm: z._default(nonNegative.check(z.lte(GREATEST_ROUGHNESS_MM)), DEFAULT_DUCT.roughnessMm),
+  insulationMm: z._default(nonNegative, DEFAULT_DUCT.insulationMm),
   localLossK: z.optional(number),
   name: z.optional(text),
 })
@@ -84,7 +89,7 @@ const component = z.looseObject({
   segmentId: text,
   position: point,
   positionRatio: number,
-  pressureLossPa: numberOr(0),
+  pressureLossPa: z._default(nonNegative, 0),
   dimensionsMm: filledFrom(COMPONENT_DIMENSIONS_MM),
   allowsReverseFlow: flagOr(true),
 })
