@@ -80,8 +80,8 @@ function globalId(id: string): string {
 }
 
 /**
- * A string of the file. An apostrophe would end it, a backslash begin an escape, a control
- * character break its line; and what is not ASCII each reader would take for another code page.
+ * A string of the file. An apostrophe would end it, a backslash begin an escape and a control character break its
+ * line; what is not ASCII some readers take for another code page.
  */
 function quoted(text: string, maxLength?: number): string {
   const encoded = text

@@ -97,6 +97,11 @@ it('repairs the systems, makes one for stray objects and puts Default last', () 
   ])
 })
 
+it('names systems by the thousand', () => {
+  const systems = Array.from({ length: 2000 }, (_, index) => ({ id: `system-${index}` }))
+  expect(load({ systems }).systems[1999]!.name).toBe('Сеть 2000')
+})
+
 it('fills absent lists and settings with the defaults', () => {
   const absent = [
     'settings',
