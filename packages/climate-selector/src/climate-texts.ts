@@ -5,6 +5,9 @@ interface ClimateOrigin extends Partial<Pick<ClimateProfile, 'id' | 'sourceKind'
   manual?: boolean
 }
 
+/** The source of a climate that the user entered. Stored with it. */
+export const OWN_CLIMATE_SOURCE = 'Пользовательские климатические данные'
+
 const QUALITY_FLAG_TEXTS: Readonly<Record<string, string>> = {
   'sparse-controls': 'Мало близких контрольных пунктов СП',
   mountain: 'Горная местность: местные условия могут отличаться',

@@ -1,6 +1,11 @@
 export { type ClimateBar, MONTH_LABELS } from './climate-bars.ts'
 export { validClimateProfile } from './climate-profile.ts'
-export { climateQualityNote, climateSourceLabel, heatingPeriodNote } from './climate-texts.ts'
+export {
+  climateQualityNote,
+  climateSourceLabel,
+  heatingPeriodNote,
+  OWN_CLIMATE_SOURCE,
+} from './climate-texts.ts'
 export { climateValues } from './climate-values.ts'
 export { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
 export { fetchSettlementApi } from './fetch-settlement-api.ts'

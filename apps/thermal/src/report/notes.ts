@@ -1,3 +1,4 @@
+import { climateSource } from '@marlox/climate-selector/climate-source'
 import {
   type EnvelopeInput,
   type EnvelopeLayer,
@@ -5,7 +6,6 @@ import {
   saturationPressureNote,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { climateSource } from './climate-source.ts'
 import { crossMaterial, departsFromSource } from './own-values.ts'
 import type { ReportModel } from './report-model.ts'
 

@@ -165,6 +165,9 @@ test('a draft that cannot be stored is said', async () => {
 test('the report is saved', async () => {
   await field(page, 'Название расчёта').fill('Стена: вариант 2/3')
   await field(page, 'Тип слоя 3').selectOption('ventilated-gap')
+  await field(layerCard(page, 4), 'λБ').fill('0,5')
+  await page.getByText('Расчётные условия').click()
+  await field(page, 'Отопительный период, сут').fill('203')
   const { name, bytes } = await downloaded(page, () => button(page, 'Скачать PDF').click())
   expect(name).toBe('Стена- вариант 2-3.pdf')
   const text = (await pdfPageTexts(bytes)).join(' ').replace(/\s+/g, ' ')
@@ -172,9 +175,10 @@ test('the report is saved', async () => {
     'Quenvar · Теплотехнический расчёт',
     'Сопротивление 2,07 м²·К/Вт',
     '2 Газобетон D500 300 150,0 1,875 -22,1',
-    '4 Наружная штукатурка 10 18,0 — —',
+    '4 Наружная штукатурка Значения пользователя: λБ 0,5 10 18,0 — —',
     'Сопротивление конструкции ниже базового нормативного значения.',
-    'СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1',
+    'Изменено пользователем: отопительный период 203 сут. Исходные данные: СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1',
+    'Кроме значений пользователя: СП 50.13330.2024, приложение М, таблица М.1',
     '1 / 1',
   ])
     expect(text).toContain(part)

@@ -1,6 +1,5 @@
+import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import type { EnvelopeClimate } from '@marlox/thermal-core'
-
-export const OWN_CLIMATE_SOURCE = 'Пользовательские климатические данные'
 
 /** A climate of the user's own that starts from the design values of another. */
 export function ownClimate({

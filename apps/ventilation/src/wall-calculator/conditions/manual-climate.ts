@@ -1,7 +1,8 @@
+import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { designColdC } from '../engine/condition-checks.ts'
 
-const MANUAL_ORIGIN = { manual: true, source: 'Пользовательские климатические данные' } as const
+const MANUAL_ORIGIN = { manual: true, source: OWN_CLIMATE_SOURCE } as const
 
 export type MonthlySeries = 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'
 

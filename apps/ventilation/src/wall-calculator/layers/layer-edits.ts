@@ -12,6 +12,8 @@ export type LayerPatch = Partial<EnvelopeLayer>
 export const DEFAULT_SECOND_MATERIAL_ID = 'wood-pine'
 export const DEFAULT_SECOND_FRACTION = 0.1
 
+export const OWN_MATERIAL_SOURCE = 'Пользовательские данные'
+
 export function newLayer(): EnvelopeLayer {
   const material = wallMaterialById('mineral-wool-40')!
   return { id: newLayerId(), name: material.name, kind: 'solid', thicknessMm: 100, material, enabled: true }
@@ -63,7 +65,7 @@ function customMaterial(): ThermalMaterial {
     id: `custom-${crypto.randomUUID()}`,
     name: 'Свой материал',
     category: 'Пользовательские',
-    source: 'Пользовательские данные',
+    source: OWN_MATERIAL_SOURCE,
     custom: true,
   }
 }

@@ -1,9 +1,18 @@
+import { climateSource } from '@marlox/climate-selector/climate-source'
 import type { PdfContent, PdfDefinition } from '@marlox/pdf/writer'
-import type { EnvelopeInput, EnvelopeResult, MoistureAssessment } from '@marlox/thermal-core'
+import type {
+  EnvelopeInput,
+  EnvelopeLayer,
+  EnvelopeResult,
+  LayerResult,
+  MoistureAssessment,
+} from '@marlox/thermal-core'
 import { condensationVerdict, resistanceVerdict } from '../engine/verdicts.ts'
+import { OWN_MATERIAL_SOURCE } from '../layers/layer-edits.ts'
 import { temperatureLine } from '../temperature-line.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
+import { ownMaterialValues, ownOutsideAir } from './own-values.ts'
 
 const COLORS = { muted: '#5a6a72', warm: '#a96017', risk: '#a2342c' }
 const DRAWING_PT = { width: 500, height: 90 }
@@ -47,7 +56,7 @@ export function wallReport({ input, result }: Calculated): PdfDefinition {
       heading('Температура по толщине'),
       temperatureDrawing({ input, result }),
       heading('Слои от помещения к улице'),
-      layerTable(result),
+      layerTable({ input, result }),
       heading('Тепловая защита и потери'),
       { ul: protectionLines(result) },
       heading('Диагностика'),
@@ -103,7 +112,11 @@ function temperatureDrawing(calculated: Calculated): PdfContent {
   }
 }
 
-function layerTable({ layers }: EnvelopeResult): PdfContent {
+function layerTable({ input, result }: Calculated): PdfContent {
+  const nameOf = ({ layerId, name }: LayerResult) => {
+    const own = ownMaterialValues(input.layers.find(({ id }) => id === layerId)!)
+    return own ? `${name}\nЗначения пользователя: ${own}` : name
+  }
   const row = (number: string, name: string, ...figures: string[]) => [
     number,
     name,
@@ -116,10 +129,10 @@ function layerTable({ layers }: EnvelopeResult): PdfContent {
       widths: [18, '*', 48, 44, 45, 45],
       body: [
         row('№', 'Слой', 'мм', 'кг/м²', 'R', 'T нар., °C'),
-        ...layers.map((layer, index) =>
+        ...result.layers.map((layer, index) =>
           row(
             String(index + 1),
-            layer.name,
+            nameOf(layer),
             formatWallNumber(layer.thicknessMm, 0),
             formatWallNumber(layer.massPerAreaKgM2, 1),
             formatWallNumber(layer.thermalResistance, 3),
@@ -147,7 +160,20 @@ function protectionLines(result: EnvelopeResult): string[] {
   ]
 }
 
-function sources({ climate, layers }: EnvelopeInput): string[] {
-  const ofMaterials = new Set(layers.flatMap(({ material }) => material?.source || []))
-  return [climate.source, 'СП 50.13330.2024 «Тепловая защита зданий»', ...ofMaterials]
+/** No source is named for a value that the user put in the place of its own. */
+function sources(input: EnvelopeInput): string[] {
+  const outsideAir = ownOutsideAir(input)
+  const sourcesOf = (layers: EnvelopeLayer[]) =>
+    new Set(layers.flatMap(({ material }) => material?.source || []))
+  const departedFrom = sourcesOf(input.layers.filter(ownMaterialValues))
+  return [
+    climateSource(input.climate),
+    ...(outsideAir && [`Наружный воздух задан в расчёте: ${outsideAir}`]),
+    'СП 50.13330.2024 «Тепловая защита зданий»',
+    ...[...sourcesOf(input.layers)].map(source =>
+      departedFrom.has(source) && source !== OWN_MATERIAL_SOURCE
+        ? `Кроме значений пользователя: ${source}`
+        : source,
+    ),
+  ]
 }

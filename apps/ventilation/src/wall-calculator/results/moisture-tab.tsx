@@ -1,6 +1,8 @@
-import type { EnvelopeResult, MoistureAssessment } from '@marlox/thermal-core'
+import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
+import type { MoistureAssessment } from '@marlox/thermal-core'
 import { classNames } from '@marlox/ui'
 import { condensationVerdict } from '../engine/verdicts.ts'
+import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
 import { FigureLines, LayerTable } from './figures.tsx'
 import styles from './results.module.css'
@@ -20,13 +22,12 @@ const CAPACITY_NOTES: Readonly<Record<MoistureAssessment, string>> = {
   passes: 'Максимальное увлажнение не превышает предел таблицы 11 СП 50.13330.2024.',
 }
 
-interface MoistureTabProps {
-  result: EnvelopeResult
+interface MoistureTabProps extends Calculated {
   /** The figures are those of an earlier input, and no verdict on the present one. */
   stale: boolean
 }
 
-export function MoistureTab({ result, stale }: MoistureTabProps) {
+export function MoistureTab({ input, result, stale }: MoistureTabProps) {
   const pressure = (value?: number) => `${formatWallNumber(value, 0)} Па`
   return (
     <>
@@ -46,12 +47,12 @@ export function MoistureTab({ result, stale }: MoistureTabProps) {
             marked: layer.condensationRisk,
           }))}
       />
-      <AnnualCheck result={result} stale={stale} />
+      <AnnualCheck input={input} result={result} stale={stale} />
     </>
   )
 }
 
-function AnnualCheck({ result, stale }: MoistureTabProps) {
+function AnnualCheck({ input, result, stale }: MoistureTabProps) {
   const { annualMoistureAssessment: annual, moistureCapacityAssessment: capacity } = result
   if (annual === 'insufficient-data')
     return (
@@ -68,7 +69,11 @@ function AnnualCheck({ result, stale }: MoistureTabProps) {
           // Green only when both halves of the check were made.
           tone={annual === 'risk' ? 'is-risk' : capacity === 'passes' ? 'is-pass' : undefined}
           title={annual === 'risk' ? 'Годовая проверка не пройдена' : 'Годовая проверка пройдена'}
-          note="Помесячный баланс по таблицам 7.1 и 11.1 СП 131.13330.2025."
+          note={
+            input.climate.source === OWN_CLIMATE_SOURCE
+              ? 'Помесячный баланс по данным пользователя.'
+              : 'Помесячный баланс по таблицам 7.1 и 11.1 СП 131.13330.2025.'
+          }
         />
       )}
       <FigureLines

@@ -1,3 +1,4 @@
+import { climateSourceLabel } from '@marlox/climate-selector'
 import { classNames, Tabs } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
@@ -35,7 +36,7 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
       >
         <div className={classNames(styles.tab, !result.valid && styles.stale)}>
           {tab === 'protection' && <ProtectionTab {...shown} />}
-          {tab === 'moisture' && <MoistureTab result={shown.result} stale={!result.valid} />}
+          {tab === 'moisture' && <MoistureTab {...shown} stale={!result.valid} />}
           {tab === 'losses' && <HeatLossTab input={input} result={shown.result} />}
           {tab === 'mass' && <MassTab result={shown.result} />}
         </div>
@@ -44,7 +45,7 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
       <p className="ui-note">
         Методика: {result.methodVersion}
         <br />
-        Климат: {input.climate.source}
+        Климат: {input.climate.manual ? climateSourceLabel(input.climate) : input.climate.source}
       </p>
     </>
   )

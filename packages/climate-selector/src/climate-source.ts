@@ -1,8 +1,21 @@
-import { MONTH_LABELS } from '@marlox/climate-selector'
-import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import type { EnvelopeClimate } from '@marlox/thermal-core'
-import { OWN_CLIMATE_SOURCE } from '../results/dialogs/climate-edits.ts'
-import { typedNumber } from './own-values.ts'
+import { formatSignificant } from '@marlox/ui'
+import { MONTH_LABELS } from './climate-bars.ts'
+import { OWN_CLIMATE_SOURCE } from './climate-texts.ts'
+import { NORMATIVE_PROFILES } from './normative-profiles.ts'
+import type { NormativeProfile } from './types.ts'
+
+/** A climate as a calculator keeps it. */
+interface GivenClimate
+  extends Omit<
+    NormativeProfile,
+    'id' | 'region' | 'country' | 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'
+  > {
+  id?: string
+  /** The user changed values, or entered all of them. */
+  manual?: boolean
+  monthlyMeanTemperatureC?: readonly number[]
+  monthlyVaporPressureHpa?: readonly number[]
+}
 
 const DESIGN_VALUES = [
   ['coldFiveDayC', 'холодная пятидневка', '°C'],
@@ -16,10 +29,15 @@ const MONTHLY_VALUES = [
   ['monthlyVaporPressureHpa', 'давление пара', 'гПа'],
 ] as const
 
+/** With every digit that one types. */
+function typedNumber(value: number): string {
+  return formatSignificant(value, 6)
+}
+
 /** Where the climate is from, with every value that the user gave in place of the source's. */
-export function climateSource(climate: EnvelopeClimate): string {
+export function climateSource(climate: GivenClimate): string {
   const { manual, id, locality, source } = climate
-  if (!manual) return source
+  if (!manual && source !== OWN_CLIMATE_SOURCE) return source
   // The computed climate of a settlement is not at hand to compare with: all its values are told.
   const original = NORMATIVE_PROFILES.find(profile => profile.id === id)
   const designValues = DESIGN_VALUES.filter(([field]) => climate[field] !== original?.[field]).map(
