@@ -1,5 +1,6 @@
 import { registerCalculationTool } from './calculation-tool.ts'
 import { keyOwner } from './keys/key-owner.ts'
+import { releaseChoices } from './keys/release-choice.ts'
 import { loadShortcuts } from './keys/shortcuts.ts'
 import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
@@ -18,6 +19,7 @@ export function runStudio(studio: Studio): () => void {
   untilEnd(() => cancelAnimationFrame(frame))
   untilEnd(dropOutdatedTypedText(studio))
   untilEnd(showNewResults(studio))
+  releaseChoices(signal)
 
   // Keys and agents reach past the inert page, so they wait for the draft too.
   void studio.drafts.loadLocalDraft().then(draft => {

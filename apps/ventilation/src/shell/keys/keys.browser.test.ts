@@ -69,6 +69,24 @@ test('no key reaches the model from a field, a menu or a dialog', async () => {
   await page.getByText('4 участков').waitFor()
 })
 
+test('the tool keys work as soon as a level or a system is chosen, and the arrows go on choosing', async () => {
+  await page.getByRole('tab', { name: 'Уровни' }).click()
+  await page.getByRole('radio', { name: 'Сделать активным уровень Уровень 1' }).click()
+  await press('l')
+  expect(await activeTool()).toBe('Воздуховод')
+  const system = field(page, 'Активная сеть')
+  await system.focus()
+  await system.selectOption('Default')
+  await press('t')
+  expect(await activeTool()).toBe('Рулетка')
+
+  await system.focus()
+  await press('ArrowUp')
+  expect(await system.inputValue()).toBe('sys-p1')
+  await press('ArrowDown')
+  expect(await system.inputValue()).toBe('system-default')
+})
+
 test('a key is assigned in the dialog, shown on its button, and kept', async () => {
   await page.evaluate(() => localStorage.setItem('luftaro.shortcuts.v1', '{"wall":"KeyK"}'))
   await reloadStudio(page)
