@@ -1,5 +1,5 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
-import { createDefaultProject, type ProjectFile } from '@marlox/ventilation-core'
+import { createDefaultProject, type ProjectFile, wholeMm } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { showPlan } from '../testing/plan-view.ts'
@@ -57,6 +57,53 @@ it('loses no digit typed before the pointer has moved, or before the next pictur
   await page.mouse.move(...onPage([0, 5]))
   await page.keyboard.type('00\n1000\n')
   await expect.poll(() => field(page, 'X').inputValue()).toBe('-5500')
+})
+
+it('scales a plan, takes a rectangle of walls from the keys, and ends a branch at its height in a terminal', async () => {
+  // A sheet that is 84.1 m wide in truth.
+  const { page, click, hover, rightClick, onPage } = await openPlan({
+    ...createDefaultProject(),
+    underlays: [underlay('plan', { position: { x: -5, y: -2, z: 0 } })],
+  })
+  const { keyboard } = page
+  const enter = (text: string) => keyboard.type(`${text}\n`)
+  await rightClick([4, 2])
+  await page.getByRole('menuitem', { name: 'Задать масштаб' }).click()
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+  // A hand hits whole pixels.
+  for (const xM of [-4.37, -4.37 + 72 / 8.41]) {
+    const [x, y] = onPage([xM, 2.23])
+    await page.mouse.click(Math.round(x), Math.round(y))
+  }
+  await enter('72000')
+  await page.getByText('Подложка откалибрована по 72000 мм').waitFor()
+
+  await keyboard.press('w')
+  await click([-8, -8])
+  await hover([-7, -8])
+  for (const text of ['6000', '3000;90', '6000;90', '3000;90']) await enter(text)
+  await keyboard.press('Escape')
+
+  await keyboard.press('l')
+  await click([1, 0])
+  await hover([1, -2])
+  await enter('3000')
+  await keyboard.press('p')
+  await click([1.1, -3.1])
+
+  const { underlays, building, nodes, segments } = await savedProject(page)
+  expect(Math.abs(underlays[0]!.widthM / 84.1 - 1)).toBeLessThan(0.005)
+  expect(building!.walls.map(({ thicknessMm }) => thicknessMm)).toEqual([250, 250, 250, 250])
+  expect(building!.vertices.map(({ position }) => [position.x, position.y].map(wholeMm))).toEqual([
+    [-8000, -8000],
+    [-2000, -8000],
+    [-2000, -5000],
+    [-8000, -5000],
+  ])
+  const [end] = nodes.filter(({ position }) => wholeMm(position.y) === -3000)
+  expect(end).toMatchObject({ kind: 'supply', airflowLps: 100, position: { z: 3 } })
+  expect(segments.filter(({ endNodeId }) => endNodeId === end!.id)).toHaveLength(1)
+  expect(nodes).toHaveLength(8)
 })
 
 it('selects by a rectangle that ends outside the view, and moves by press, travel, press', async () => {
