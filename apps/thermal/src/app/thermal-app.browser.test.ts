@@ -135,6 +135,26 @@ test('each kind of construction keeps its own layers, which can be dragged to an
   expect(await names()).toHaveLength(4)
 })
 
+test.each([1149, 820, 768])(
+  'a window %i px wide shows every layer’s name and nothing beyond its edge',
+  async width => {
+    await page.setViewportSize({ width, height: 900 })
+    try {
+      for (const name of ['Теплозащита', 'Теплопотери']) {
+        await page.getByRole('tab', { name }).click()
+        expect([name, await page.evaluate(() => document.documentElement.scrollWidth)]).toEqual([name, width])
+      }
+      const label = page.locator('.thermal-layer-label').last()
+      expect((await label.boundingBox())!.width).toBeGreaterThan(200)
+      await page.locator('.thermal-add').click()
+      const found = page.getByRole('dialog').getByRole('option').first()
+      expect((await found.boundingBox())!.width).toBeGreaterThan(200)
+    } finally {
+      await page.setViewportSize({ width: 1440, height: 960 })
+    }
+  },
+)
+
 test('a link is copied where the clipboard refuses, and the keyboard stays at its button', async () => {
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new DOMException('denied', 'NotAllowedError'))
