@@ -74,8 +74,8 @@ export function meetsDuty(
   { modelId, flowM3s, pressurePa, speedRatio }: FanResult,
   requiredPressurePa: number,
 ): boolean {
-  const model = demoFanCatalog.find(({ id }) => id === modelId)!
-  return pressurePa >= requiredPressurePa && reachesFlow(model, flowM3s, speedRatio)
+  const model = demoFanCatalog.find(({ id }) => id === modelId)
+  return model !== undefined && pressurePa >= requiredPressurePa && reachesFlow(model, flowM3s, speedRatio)
 }
 
 /** A slowed fan's curve is shorter. The slack is for a flow that is a sum. */

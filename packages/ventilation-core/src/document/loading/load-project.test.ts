@@ -131,6 +131,10 @@ it('drops a duct whose node is missing, and a junction without ducts, but no ter
 it.each([
   ['damaged', { result: { ...result, requiredPressurePa: null } }],
   ['of other ducts', { result: { ...result, segmentResults: result.segmentResults.slice(1) } }],
+  [
+    'passed with a fan that cannot deliver',
+    { result: { ...result, fanResults: [{ ...result.fanResults[0]!, speedRatio: 0.3 }] } },
+  ],
   ['beside damaged clashes', { clashes: [{ id: 'c' }] }],
 ])('opens a project without a result that is %s', (_, fields) => {
   expect(load(fields)).toEqual({ ...calculated, result: undefined })

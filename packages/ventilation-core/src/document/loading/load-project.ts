@@ -1,3 +1,4 @@
+import { meetsDuty } from '../../calculation/fans.ts'
 import { segmentEnds } from '../lookup.ts'
 import { removeOrphanJunctions, removeSegments } from '../network/removal.ts'
 import type { ProjectFile } from '../types.ts'
@@ -37,13 +38,19 @@ function hasUniqueIds(project: ProjectFile): boolean {
   return new Set(ids).size === ids.length
 }
 
-/** A calculation can be made again, so one that is damaged or of other ducts costs the user no project. */
+/**
+ * A calculation can be made again, so one that is damaged or of other ducts costs the user no project; nor does one
+ * from the days when a fan could pass that doesn't deliver.
+ */
 function hasSoundCalculation(project: ProjectFile): boolean {
   if (!calculationSchema.safeParse(project).success) return false
-  const results = project.result?.segmentResults
+  const { result, segments } = project
+  if (!result) return true
+  const { segmentResults, fanResults, requiredPressurePa, diagnostics } = result
   return (
-    !results ||
-    (results.length === project.segments.length &&
-      results.every(({ segmentId }, index) => segmentId === project.segments[index]!.id))
+    segmentResults.length === segments.length &&
+    segmentResults.every(({ segmentId }, index) => segmentId === segments[index]!.id) &&
+    (fanResults.every(fan => meetsDuty(fan, requiredPressurePa)) ||
+      diagnostics.some(({ code }) => code === 'FAN_RANGE'))
   )
 }
