@@ -57,16 +57,17 @@ test.each<[string, RequestInit, string, Answer]>([
   expect(await user.ask('GET', PLAN)).toEqual(NO_UNDERLAY)
 })
 
-test.each<[string, (bytes: Uint8Array<ArrayBuffer>) => RequestInit]>([
-  ['told', body => ({ body })],
+test.each<[string, (image: BlobPart) => RequestInit]>([
+  ['told', image => ({ body: new Blob([image]) })],
   ['not told', chunked],
 ])('80 MiB come back identical and one byte more is refused, the length %s', async (_, content) => {
+  const image = randomBytes(83_886_081)
+  // Copied before the first request: the host closes a connection that a busy client leaves idle for 15 s.
+  const [tooMuch, largest] = [content(image), content(image.subarray(1))]
   const user = await member(site)
-  const tooMuch = randomBytes(83_886_081)
-  const largest = tooMuch.subarray(1)
-  expect((await upload(user, content(largest))).status).toBe(201)
-  expect(await upload(user, content(tooMuch))).toEqual(refusal(413, 'Размер подложки превышает 80 МБ.'))
-  expect(digest(await (await user.send('GET', PLAN)).bytes())).toBe(digest(largest))
+  expect((await upload(user, largest)).status).toBe(201)
+  expect(await upload(user, tooMuch)).toEqual(refusal(413, 'Размер подложки превышает 80 МБ.'))
+  expect(digest(await (await user.send('GET', PLAN)).bytes())).toBe(digest(image.subarray(1)))
 })
 
 test('a visitor who is still sending a large image hears that a sign-in is needed', async () => {
