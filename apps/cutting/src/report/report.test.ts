@@ -135,10 +135,12 @@ test('a diameter is printed with a sign that the face has', async () => {
   expect(new Set(pages.join(' ').match(/.25/g))).toEqual(new Set(['Ø25']))
 })
 
-test('a count of five digits stays inside its drawing', async () => {
+test('a count of five digits stays inside its drawing, and the list counts the parts of all its boards', async () => {
   const order = calculatedOrder('6000;0', Array(12).fill('5000;1000').join('\n'))
-  const [page] = await readPdf(await (await render(order)).bundle.blob.bytes())
+  const { bundle, pages } = await render(order)
+  const [page] = await readPdf(await bundle.blob.bytes())
   expect(page!.texts.find(({ text }) => text === '12000×')!.left).toBeGreaterThanOrEqual(28.346)
+  expect(pages[1]!.match(/5.000 1000 1000/g)).toHaveLength(12)
 })
 
 test.each([

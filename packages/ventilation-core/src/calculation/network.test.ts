@@ -121,10 +121,13 @@ describe('losses', () => {
       projectWith({
         ...plain,
         nodes: [source, terminal('b', 5, { hasDiffuser: true, diffuserResistanceK: 1.5 })],
-        inlineComponents: [filter] as ProjectFile['inlineComponents'],
+        inlineComponents: [
+          filter,
+          { ...filter, id: 'g', pressureLossPa: 15 },
+        ] as ProjectFile['inlineComponents'],
       }),
     )
-    const lossPa = bare!.pressureLossPa + 80 + 1.5 * 0.6 * bare!.velocityMs ** 2
+    const lossPa = bare!.pressureLossPa + 80 + 15 + 1.5 * 0.6 * bare!.velocityMs ** 2
     expect(result.segmentResults[0]!.pressureLossPa).toBeCloseTo(lossPa, 9)
     expect(result.requiredPressurePa).toBeCloseTo(lossPa + 80, 9)
     expect(result.assumptions[2]).toMatch(/^Потери диффузоров/)

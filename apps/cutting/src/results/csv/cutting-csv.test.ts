@@ -63,9 +63,10 @@ async function lines(csv: CsvOrder): Promise<string[]> {
 }
 
 test('equal boards give one line, and so do their remnants', async () => {
-  expect(await lines(order([material('m', 'доска_200')], [board({ copies: 3 })]))).toEqual([
-    'раскрой;доска_200;6000;3;0;1200;2403;3606',
-    'остаток;доска_200;6000;3;0;2391',
+  const boards = [board({ copies: 3 }), board({ copies: 2 })]
+  expect(await lines(order([material('m', 'доска_200')], boards))).toEqual([
+    'раскрой;доска_200;6000;5;0;1200;2403;3606',
+    'остаток;доска_200;6000;5;0;2391',
   ])
 })
 
