@@ -1,7 +1,9 @@
+import { ErrorBoundary } from '@marlox/ui'
 import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
 import { LOAD_FAILURE_TEXTS } from '../language/load-failure-texts.ts'
 import { detectLanguage, initLanguage } from '../language/start-language.ts'
+import { translate } from '../language/translate.ts'
 import { CuttingWorkspaceStore } from '../store/workspace-store.ts'
 import { CuttingApp } from './cutting-app.tsx'
 import { provideRandomIds } from './random-ids.ts'
@@ -12,7 +14,11 @@ async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
   const root = createRoot(container)
   const { error, retry } = LOAD_FAILURE_TEXTS[detectLanguage()]
   const screen = await initLanguage().then(
-    () => <CuttingApp store={new CuttingWorkspaceStore()} />,
+    () => (
+      <ErrorBoundary fallback={<PageFailure />}>
+        <CuttingApp store={new CuttingWorkspaceStore()} />
+      </ErrorBoundary>
+    ),
     () => (
       <StartScreen title="Quenvar" retry={retry}>
         {error}
@@ -20,6 +26,14 @@ async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
     ),
   )
   if (container.isConnected) root.render(screen)
+}
+
+function PageFailure() {
+  return (
+    <StartScreen title={translate('Quenvar · Раскрой')} retry={translate('Повторить')}>
+      {translate('Страница остановилась из-за ошибки. Сохранённые данные не пострадали.')}
+    </StartScreen>
+  )
 }
 
 provideRandomIds()

@@ -1,3 +1,4 @@
+import { ErrorBoundary } from '@marlox/ui'
 import { createRoot } from 'react-dom/client'
 import { ThermalApp } from './thermal-app.tsx'
 import '@marlox/ui/styles.css'
@@ -10,4 +11,8 @@ import '../results/results.css'
 import '../results/diagram/diagram.css'
 import '../results/analysis/analysis.css'
 
-createRoot(document.getElementById('root')!).render(<ThermalApp />)
+createRoot(document.getElementById('root')!).render(
+  <ErrorBoundary>
+    <ThermalApp />
+  </ErrorBoundary>,
+)

@@ -1,4 +1,5 @@
 import '@marlox/ui/styles.css'
+import { ErrorBoundary } from '@marlox/ui'
 import { createRoot } from 'react-dom/client'
 import { createTemperatureStore, type TemperatureStore } from '../climate/temperature-store.ts'
 import { UnderfloorApp } from './underfloor-app.tsx'
@@ -15,4 +16,8 @@ globalThis.MarloxUnderfloor = {
   disconnectTemperature: () => temperatureStore.connect(),
 }
 
-createRoot(document.getElementById('root')!).render(<UnderfloorApp temperatureStore={temperatureStore} />)
+createRoot(document.getElementById('root')!).render(
+  <ErrorBoundary>
+    <UnderfloorApp temperatureStore={temperatureStore} />
+  </ErrorBoundary>,
+)
