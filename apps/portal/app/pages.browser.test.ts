@@ -43,6 +43,21 @@ test.each(['/nothing', '/nothing/work', '/a/b/c'])('%s shows the not-found page'
   await page.locator('.qvr-orbit').waitFor()
 })
 
+test('an error in drawing leaves a sentence in the page’s language and a way back', async () => {
+  const page = await site.open('/?lang=de')
+  await page.locator('.qvr-orbit').waitFor()
+  await page.evaluate(() => {
+    Array.prototype.map = () => {
+      throw new Error('planted')
+    }
+    history.replaceState(history.state, '', '?lang=fr')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await page.getByText('La page s’est arrêtée à cause d’une erreur.').waitFor()
+  await page.getByRole('button', { name: 'Recharger la page' }).click()
+  await page.locator('.qvr-orbit').waitFor()
+})
+
 test('a discipline page leads down its own story and on to the next discipline', async () => {
   const page = await site.open('/heat?lang=ru', { context: { viewport: { width: 700, height: 720 } } })
   const current = page.locator('.qvr-product-nav [aria-current=page]')

@@ -1,4 +1,4 @@
-import { ErrorBoundary } from '@marlox/ui'
+import { ErrorBoundary, PageFailure } from '@marlox/ui'
 import { createRoot } from 'react-dom/client'
 import '@marlox/ui/styles.css'
 import { LOAD_FAILURE_TEXTS } from '../language/load-failure-texts.ts'
@@ -15,7 +15,7 @@ async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
   const { error, retry } = LOAD_FAILURE_TEXTS[detectLanguage()]
   const screen = await initLanguage().then(
     () => (
-      <ErrorBoundary fallback={<PageFailure />}>
+      <ErrorBoundary fallback={<TranslatedFailure />}>
         <CuttingApp store={new CuttingWorkspaceStore()} />
       </ErrorBoundary>
     ),
@@ -28,11 +28,12 @@ async function bootstrapCuttingApp(container: HTMLElement): Promise<void> {
   if (container.isConnected) root.render(screen)
 }
 
-function PageFailure() {
+function TranslatedFailure() {
   return (
-    <StartScreen title={translate('Quenvar · Раскрой')} retry={translate('Повторить')}>
-      {translate('Страница остановилась из-за ошибки. Сохранённые данные не пострадали.')}
-    </StartScreen>
+    <PageFailure
+      text={translate('Страница остановилась из-за ошибки. Сохранённые данные не пострадали.')}
+      reload={translate('Повторить')}
+    />
   )
 }
 

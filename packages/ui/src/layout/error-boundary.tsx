@@ -22,12 +22,21 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   }
 }
 
-function PageFailure() {
+interface PageFailureProps {
+  text?: string
+  reload?: string
+}
+
+/** Made of as little as can be, so that what broke the page does not break this. */
+export function PageFailure({
+  text = 'Страница остановилась из-за ошибки. Сохранённые данные не пострадали.',
+  reload = 'Перезагрузить страницу',
+}: PageFailureProps) {
   return (
     <main role="alert" className="ui-page ui-page-failure">
-      <EmptyState title="Страница остановилась из-за ошибки. Сохранённые данные не пострадали.">
+      <EmptyState title={text}>
         <Button variant="primary" onClick={() => location.reload()}>
-          Перезагрузить страницу
+          {reload}
         </Button>
       </EmptyState>
     </main>

@@ -61,6 +61,16 @@ describe('an edit', () => {
 })
 
 describe('the history', () => {
+  it('has no step for a name or an elevation that stays as it is', () => {
+    const editor = openEditor()
+    const kept = [
+      editor.updateSystem('sys-p1', { name: 'П1' }),
+      editor.updateLayer('layer-1', { name: 'Уровень 1' }),
+      editor.updateLayer('layer-1', { elevationM: 3 }),
+    ]
+    expect([kept.every(({ ok }) => ok), editor.history]).toEqual([true, []])
+  })
+
   it('holds the last 50 steps, and forgets the future at the next edit', () => {
     const editor = openEditor()
     for (let step = 1; step <= 51; step++) editor.updateSettings({ mountingClearanceMm: step })

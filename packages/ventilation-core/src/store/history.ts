@@ -8,7 +8,8 @@ interface History {
   future: ProjectFile[]
 }
 
-export interface RestoredHistory extends History {
+/** The document with its history, as they are at one time. */
+export interface Moment extends History {
   project: ProjectFile
 }
 
@@ -20,7 +21,7 @@ export function undoHistory(
   history: ProjectFile[],
   future: ProjectFile[],
   current: ProjectFile,
-): RestoredHistory | undefined {
+): Moment | undefined {
   const project = history.at(-1)
   if (!project) return undefined
   return { project, history: history.slice(0, -1), future: [current, ...future].slice(0, HISTORY_LIMIT) }
@@ -30,7 +31,7 @@ export function redoHistory(
   history: ProjectFile[],
   future: ProjectFile[],
   current: ProjectFile,
-): RestoredHistory | undefined {
+): Moment | undefined {
   const [project, ...later] = future
   if (!project) return undefined
   return { project, history: [...history, current].slice(-HISTORY_LIMIT), future: later }

@@ -16,6 +16,7 @@ import type {
 import type { Point3 } from '../point.ts'
 import type { ActionResult } from './action-result.ts'
 import type { OpeningActions, WallActions } from './building-actions-types.ts'
+import type { Moment } from './history.ts'
 import type { EditorState, EditorTool, Measurement, SaveState, ViewProjection } from './state.ts'
 
 export type SelectionMode = 'replace' | 'add' | 'subtract'
@@ -33,6 +34,8 @@ export interface DocumentActions {
   markSaved(state: SaveState): void
   undo(): void
   redo(): void
+  /** Takes back what was edited since, as if it had never been; the selection and the tool stay. */
+  returnTo(moment: Moment): void
   /** Calculates on the calling thread. */
   calculate(): void
   /** False when the document has changed since `revision`. */

@@ -1,6 +1,7 @@
 import { NumberInput } from '@marlox/ui'
 import { isFiniteNumber, roundTo } from '@marlox/ventilation-core'
 import { useState } from 'react'
+import { useFieldVisit } from './field-visit.ts'
 import { PropertyField } from './property-field.tsx'
 
 interface NumberPropertyProps {
@@ -21,7 +22,8 @@ interface NumberPropertyProps {
 
 /**
  * The way to a good number often leads through refused ones: a wall with windows can't be 2 or 28 mm high on the
- * way to 2800. So what was typed stays, marked, until the field is left; then it shows what is stored.
+ * way to 2800. So what was typed stays, marked, until the field is left; then it shows what is stored. That is the
+ * value with which the field was entered, if the last text was refused.
  */
 export function NumberProperty({
   label,
@@ -34,6 +36,7 @@ export function NumberProperty({
   ...arrows
 }: NumberPropertyProps) {
   const [typed, setTyped] = useState<number>()
+  const visit = useFieldVisit()
   const isAccepted = (number: number) => Number.isFinite(number) && accepts(number)
 
   return (
@@ -47,9 +50,18 @@ export function NumberProperty({
         show={number => (isFiniteNumber(number) ? String(roundTo(number, 3)) : '')}
         onChange={number => {
           setTyped(number)
-          if (isAccepted(number)) onChange(number)
+          visit.edit(isAccepted(number) ? () => onChange(number) : undefined)
         }}
-        onBlur={() => setTyped(undefined)}
+        onKeyDown={event => {
+          if (event.key !== 'Escape' || typed === undefined) return
+          event.preventDefault()
+          setTyped(undefined)
+          visit.edit()
+        }}
+        onBlur={() => {
+          setTyped(undefined)
+          visit.leave()
+        }}
       />
     </PropertyField>
   )

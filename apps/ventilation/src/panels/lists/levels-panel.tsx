@@ -1,4 +1,4 @@
-import { IconButton, parseNumberField } from '@marlox/ui'
+import { IconButton, oncePerPress, parseNumberField } from '@marlox/ui'
 import { isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
 import { Layers, Plus, Trash2 } from 'lucide-react'
 import { useState } from 'react'
@@ -21,7 +21,7 @@ export function LevelsPanel({ notify }: Notifying) {
   return (
     <Panel>
       <PanelTitle icon={Layers} title="Уровни модели" note="Рабочие плоскости по высоте Z">
-        <IconButton label="Добавить уровень" onClick={add}>
+        <IconButton label="Добавить уровень" {...oncePerPress(add)}>
           <Plus size={17} aria-hidden />
         </IconButton>
       </PanelTitle>
@@ -63,7 +63,7 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
         <IconControl
           label="Удалить уровень"
           destructive
-          onClick={() => reportRefusal(removeLayer(level.id), notify)}
+          {...oncePerPress(() => reportRefusal(removeLayer(level.id), notify))}
         >
           <Trash2 size={13} aria-hidden />
         </IconControl>

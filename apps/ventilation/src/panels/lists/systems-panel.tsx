@@ -1,4 +1,4 @@
-import { IconButton } from '@marlox/ui'
+import { IconButton, oncePerPress } from '@marlox/ui'
 import { type AirSystem, findSystem, isDefaultSystem } from '@marlox/ventilation-core'
 import { GripVertical, Network, Plus } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
@@ -51,7 +51,7 @@ export function SystemsPanel({ notify }: Notifying) {
   return (
     <Panel>
       <PanelTitle icon={Network} title="Сети модели" note="Независимые трассы и оборудование">
-        <IconButton label="Добавить сеть" onClick={add}>
+        <IconButton label="Добавить сеть" {...oncePerPress(add)}>
           <Plus size={17} aria-hidden />
         </IconButton>
       </PanelTitle>

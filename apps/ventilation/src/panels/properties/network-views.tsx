@@ -11,6 +11,7 @@ import {
   wholeMm,
 } from '@marlox/ventilation-core'
 import { useEditor, useEditorStore } from '../../editor-context.ts'
+import { useFieldVisit } from '../controls/field-visit.ts'
 import { LengthProperty, NumberProperty } from '../controls/number-property.tsx'
 import { Card, FieldRow, Figures, PanelNotice } from '../controls/panel-parts.tsx'
 import { ChoiceField, PropertyField } from '../controls/property-field.tsx'
@@ -81,6 +82,7 @@ export function SegmentView({ segment, onDeleteSelected }: SelectionActions & { 
 export function NodeView({ node, onDeleteSelected }: SelectionActions & { node: NetworkNode }) {
   const { updateTerminal, updateNodePosition } = useEditorStore().getState()
   const { id, position } = node
+  const naming = useFieldVisit()
   return (
     <ObjectPanel
       caption={node.kind === 'junction' ? 'УЗЕЛ' : 'ТЕРМИНАЛ'}
@@ -98,7 +100,8 @@ export function NodeView({ node, onDeleteSelected }: SelectionActions & { node: 
           label="Название"
           placeholder="Например, диффузор 1"
           value={node.name ?? ''}
-          onChange={name => updateTerminal(id, { name })}
+          onChange={name => naming.edit(() => updateTerminal(id, { name }))}
+          onBlur={naming.leave}
         />
       </PropertyField>
       {isTerminal(node) && (

@@ -1,3 +1,4 @@
+import { oncePerPress } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { ClientPoint } from '../../shell/command-bus.ts'
@@ -36,7 +37,7 @@ export function ObjectPanel({
           label={deleteLabel}
           destructive
           aria-disabled={deleteBlocked}
-          onClick={({ clientX, clientY }) => onDelete({ clientX, clientY })}
+          {...oncePerPress(({ clientX, clientY }) => onDelete({ clientX, clientY }))}
         >
           <Trash2 size={16} aria-hidden />
         </IconControl>

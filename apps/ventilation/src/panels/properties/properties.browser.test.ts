@@ -54,6 +54,37 @@ test('a duct and a terminal take good numbers only', async () => {
   expect(nodes[4]).toMatchObject({ position: { x: -1.5, y: 4, z: 3 }, diffuserResistanceK: 0.04 })
 })
 
+test('a refused or emptied number leaves the one before it, and a visit to a field is one step of the history', async () => {
+  await openProject(page, walledOffice())
+  const plan = await showPlan(page)
+  /** As a user does, who does not empty the field first. */
+  async function typeOver(label: string, keys: string[]) {
+    await field(page, label).click()
+    for (const key of keys) await page.keyboard.press(key)
+    await page.keyboard.press('Tab')
+  }
+  const before = await savedProject(page)
+
+  await plan.drag([-6.6, -5.2], [-4.2, -6.8])
+  await sidePanel(page).getByText('ОКНО', { exact: true }).waitFor()
+  const height = await field(page, 'Высота').inputValue()
+  await typeOver('Высота', [...'2500'])
+  expect(await field(page, 'Высота').inputValue()).toBe(height)
+  await plan.click([0.5, 0])
+  await typeOver('Диаметр', ['End', ...Array(3).fill('Backspace')])
+  expect((await savedProject(page)).segments).toEqual(before.segments)
+  expect(await button(page, 'Отменить').isDisabled()).toBe(true)
+
+  await typeOver('Диаметр', [...'160'])
+  await plan.click([3, 4])
+  await typeOver('Название', [...'Grille'])
+  for (const steps of [1, 2]) {
+    await button(page, 'Отменить').click()
+    expect(await button(page, 'Отменить').isDisabled()).toBe(steps === 2)
+  }
+  expect((await savedProject(page)).segments).toEqual(before.segments)
+})
+
 test('a wall with windows can be given a height through the refused ones on the way', async () => {
   await openProject(page, walledOffice())
   const plan = await showPlan(page)

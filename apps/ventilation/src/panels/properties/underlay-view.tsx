@@ -2,6 +2,7 @@ import { SwitchButtons } from '@marlox/ui'
 import { type Underlay, wholeMm } from '@marlox/ventilation-core'
 import { useEditorStore } from '../../editor-context.ts'
 import { toolIcons } from '../../tool-icons.ts'
+import { useFieldVisit } from '../controls/field-visit.ts'
 import { LengthProperty } from '../controls/number-property.tsx'
 import styles from '../controls/panel.module.css'
 import { FieldRow, PanelNotice } from '../controls/panel-parts.tsx'
@@ -16,6 +17,7 @@ const LOCK = [
 export function UnderlayView({ underlay }: { underlay: Underlay }) {
   const { updateUnderlay, removeUnderlay } = useEditorStore().getState()
   const { id } = underlay
+  const fading = useFieldVisit()
   return (
     <ObjectPanel caption="ПОДЛОЖКА" title={underlay.name} onDelete={() => removeUnderlay(id)}>
       <PanelNotice icon={toolIcons.measure}>
@@ -42,7 +44,11 @@ export function UnderlayView({ underlay }: { underlay: Underlay }) {
           max={1}
           step={0.05}
           value={underlay.opacity}
-          onChange={event => updateUnderlay(id, { opacity: event.target.valueAsNumber })}
+          onChange={event => {
+            const opacity = event.target.valueAsNumber
+            fading.edit(() => updateUnderlay(id, { opacity }))
+          }}
+          onBlur={fading.leave}
         />
       </PropertyField>
       <SwitchButtons

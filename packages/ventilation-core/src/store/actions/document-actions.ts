@@ -4,7 +4,7 @@ import { createDefaultProject } from '../../document/default-project.ts'
 import { loadProject } from '../../document/loading/load-project.ts'
 import type { ProjectFile } from '../../document/types.ts'
 import type { StoreCore } from '../core.ts'
-import { type RestoredHistory, redoHistory, undoHistory } from '../history.ts'
+import { type Moment, redoHistory, undoHistory } from '../history.ts'
 import { withoutLoneLineStart } from '../line-start.ts'
 import {
   type EditorState,
@@ -19,7 +19,7 @@ import type { DocumentActions } from '../types.ts'
 
 export function createDocumentActions({ get, set, commitWithoutHistory }: StoreCore): DocumentActions {
   /** Nothing that was under way outlives the document that it was begun in. */
-  function replaceDocument(change: RestoredHistory & Partial<EditorState>): void {
+  function replaceDocument(change: Moment & Partial<EditorState>): void {
     set({
       ...NO_SELECTION,
       ...NO_LINE,
@@ -78,6 +78,12 @@ export function createDocumentActions({ get, set, commitWithoutHistory }: StoreC
     markSaved: saveState => set({ saveState }),
     undo: () => travel(undoHistory),
     redo: () => travel(redoHistory),
+
+    returnTo({ project, history, future }) {
+      if (project === get().project) return
+      const calculationRevision = get().calculationRevision + 1
+      set({ project, history, future, calculationRevision, saveState: 'unsaved' })
+    },
 
     calculate() {
       const { project } = get()

@@ -52,6 +52,10 @@ export function createLevelActions(core: StoreCore): LevelActions {
       const refitted = validateBuildingOpenings(project.building, project.floors)
       if (!refitted.ok) return refused(refitted.message || 'Изменение уровня делает окно недопустимым')
 
+      // A field that is only visited hands its value over, too.
+      const isLifted = findLevel(project, id)!.elevationM !== level.elevationM
+      if (!isLifted && (name === undefined || name === level.name)) return ACCEPTED
+
       const floors = project.floors.map(other =>
         other.id === id ? { ...other, name: name ?? other.name } : other,
       )

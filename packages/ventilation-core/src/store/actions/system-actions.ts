@@ -41,7 +41,8 @@ export function createSystemActions(core: StoreCore): SystemActions {
     updateSystem(id, { name: typedName, color, objectsVisible }) {
       const { project } = get()
       const name = typedName?.trim()
-      if (!findSystem(project, id)) return refused(NOT_FOUND)
+      const system = findSystem(project, id)
+      if (!system) return refused(NOT_FOUND)
       if (name !== undefined) {
         if (isDefaultSystem(id)) return refused('Название сети Default не изменяется')
         if (!name) return refused('Введите название сети')
@@ -52,6 +53,8 @@ export function createSystemActions(core: StoreCore): SystemActions {
       if (color !== undefined && !isValidSystemColor(color)) return refused('Выберите цвет из палитры')
       if (objectsVisible === false && id === project.activeSystemId)
         return refused('Активную сеть нельзя скрыть')
+      // A field that is only visited hands its name over, too.
+      if (name === system.name && color === undefined && objectsVisible === undefined) return ACCEPTED
 
       commitViewEdit(draft => {
         const system = findSystem(draft, id)!
