@@ -26,7 +26,7 @@ export function CuttingApp({ store }: { store: CuttingWorkspaceStore }) {
   const pdf = usePdfExport()
 
   useEffect(idlePreload, [])
-  const session = useWorkspaceLock(store, editor.adoptWorkspace)
+  const { session, failure } = useWorkspaceLock(store, editor.adoptWorkspace)
   useLayoutEffect(() => {
     editor.session = session
   }, [editor, session])
@@ -68,6 +68,7 @@ export function CuttingApp({ store }: { store: CuttingWorkspaceStore }) {
         page={page}
         workspace={workspace}
         editable={session !== undefined}
+        lockFailure={failure}
         pdf={pdf}
         usage={usage}
       />

@@ -18,6 +18,7 @@ import {
   takeOffcuts,
   warehouseRows,
 } from '../testing/cutting-page.ts'
+import { allowFaults, setDiskFull } from '../testing/page-faults.ts'
 
 let built: BuiltPage
 
@@ -151,6 +152,19 @@ test('a tab whose session another has replaced writes nothing', async () => {
   await first.getByText('Сессия изменилась. Обновите страницу.').waitFor()
   await second.reload()
   expect(await column(await editable(second), 'Длина заготовки')).toEqual(['6000', ''])
+})
+
+test('with a full disk the only tab says so, and goes on once there is room', async () => {
+  const page = await openCalculator(built, allowFaults)
+  await setDiskFull(page, true)
+  // Gives the lock up, to ask for it again.
+  await page.evaluate(() => dispatchEvent(new Event('pagehide')))
+  const failure = page.getByText('Не удалось открыть локальные данные: На диске не хватает места.')
+  await failure.waitFor()
+  expect(await page.getByText('Редактирование доступно в одной вкладке.').count()).toBe(0)
+  await setDiskFull(page, false)
+  await editable(page)
+  expect(await failure.count()).toBe(0)
 })
 
 test('a database that does not open is told on the start screen, which tries again', async () => {

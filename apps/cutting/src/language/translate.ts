@@ -29,7 +29,10 @@ export function translateMessage(message: string): string {
   for (const { key, pattern } of MESSAGE_PATTERNS) {
     const entry = catalogue.get(key)
     const match = pattern.exec(message)
-    if (entry && match) return fill(entry, match.slice(1))
+    if (!entry || !match) continue
+    const values = match.slice(1)
+    // What follows a colon is the reason, a message of its own.
+    return fill(entry, key.endsWith(': {0}') ? values.map(translateMessage) : values)
   }
   return message
 }

@@ -1,4 +1,12 @@
 /** The failure's own message, or the given one when it has none. */
 export function failureText(failure: unknown, fallback = 'Не удалось выполнить действие.'): string {
-  return (failure instanceof Error && failure.message) || fallback
+  if (!(failure instanceof Error)) return fallback
+  // The database wraps what made it abort.
+  const { name } = 'inner' in failure && failure.inner instanceof Error ? failure.inner : failure
+  if (name === 'QuotaExceededError') return 'На диске не хватает места. Освободите его.'
+  return failure.message || fallback
+}
+
+export function openingFailureText(failure: unknown): string {
+  return `Не удалось открыть локальные данные: ${failureText(failure)}`
 }

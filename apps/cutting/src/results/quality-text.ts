@@ -11,15 +11,19 @@ const TERMINATION_TEXTS: Partial<Record<SearchTermination, MessageKey>> = {
   stopped: 'Поиск остановлен пользователем.',
 }
 
-/** What the search has proven of the result. What concerns the warehouse is in Russian, as the warehouse is. */
+/** What the search has proven of the result. */
 export function qualityText({ quality, boards, summary, search }: CuttingResult): string {
   if (quality === 'proven') return translate('Оптимальность всех критериев доказана')
   const total = summary.boardCount
   if (boards.some(board => board.stock.origin !== 'new')) {
     const newCount = physicalCount(boards.filter(board => board.stock.origin === 'new'))
     return search?.newBoardCountProven
-      ? `Минимум новых досок доказан: ${newCount}. Всего заготовок: ${total}`
-      : `Лучший вариант: новых досок — ${newCount}, всего заготовок — ${total}. Минимум новых досок не доказан`
+      ? translate('Минимум новых досок доказан: {0}. Всего заготовок: {1}', newCount, total)
+      : translate(
+          'Лучший вариант: новых досок — {0}, всего заготовок — {1}. Минимум новых досок не доказан',
+          newCount,
+          total,
+        )
   }
   return search?.boardCountProven
     ? translate('Минимум {0} досок доказан', total)

@@ -74,12 +74,12 @@ test.each([
   [MIXED, 'proven', {}, 'Proven optimal on all criteria'],
   [NEW, 'searched', { boardCountProven: true }, 'Proven minimum of boards: 3'],
   [NEW, 'searched', undefined, 'Best plan found: 3 boards, minimum not proven'],
-  [MIXED, 'searched', { newBoardCountProven: true }, 'Минимум новых досок доказан: 3. Всего заготовок: 5'],
+  [MIXED, 'searched', { newBoardCountProven: true }, 'Proven minimum of new boards: 3. Boards in total: 5'],
   [
     MIXED,
     'searched',
     { boardCountProven: true },
-    'Лучший вариант: новых досок — 3, всего заготовок — 5. Минимум новых досок не доказан',
+    'Best plan: 3 new boards, 5 boards in total. Minimum of new boards not proven',
   ],
 ])('a result claims no more than was proven %#', async (boards, quality, search, text) => {
   await switchLanguage('en')

@@ -1,8 +1,9 @@
 import { materialIdOf } from '@marlox/cutting-core'
 import { Dexie, type Table, type Transaction } from 'dexie'
 import type { WarehouseCheckout, WarehouseLot, WarehouseTransfer } from '../model/warehouse-records.ts'
-import { type CuttingWorkspace, type SavedSnapshot, WORKSPACE_SCHEMA } from '../model/workspace.ts'
-import { isReadableOrder, normalizeStoredOrder, orderFingerprint, withoutBoards } from './stored-order.ts'
+import type { CuttingWorkspace, SavedSnapshot } from '../model/workspace.ts'
+import { hasSavedList, isReadableOrder, isReadableWorkspace, isSavedEntry } from './readable-records.ts'
+import { normalizeStoredOrder, orderFingerprint, withoutBoards } from './stored-order.ts'
 
 export const DATABASE_NAME = 'quenvar-cutting-v3'
 export const WORKSPACE_ID = 'workspace'
@@ -22,8 +23,8 @@ export async function moveSavedOrdersToSnapshots(
   snapshots: Table<SavedSnapshot>,
 ): Promise<void> {
   for (const entry of workspace.savedCalculations ?? []) {
+    if (!isSavedEntry(entry) || !entry.order) continue
     const { id, name, savedAt, order } = entry
-    if (!order) continue
     entry.fingerprint = await orderFingerprint(order)
     await snapshots.put({ id, name, savedAt, fingerprint: entry.fingerprint, order: withoutBoards(order) })
     delete entry.order
@@ -34,7 +35,7 @@ export async function moveSavedOrdersToSnapshots(
 async function splitOffSnapshots(upgrade: Transaction): Promise<void> {
   const state = upgrade.table<WorkspaceRecord>('state')
   const record = await state.get(WORKSPACE_ID)
-  if (!record?.value) return
+  if (!record || !hasSavedList(record.value)) return
   await moveSavedOrdersToSnapshots(record.value, upgrade.table('snapshots'))
   await state.put(record)
 }
@@ -52,7 +53,7 @@ async function packStoredOrders(upgrade: Transaction): Promise<void> {
   }
   const state = upgrade.table<WorkspaceRecord>('state')
   const workspace = (await state.get(WORKSPACE_ID))?.value
-  if (workspace?.schemaVersion !== WORKSPACE_SCHEMA) return
+  if (!isReadableWorkspace(workspace)) return
   workspace.orderFingerprint = await orderFingerprint(normalizeStoredOrder(workspace.order))
   for (const entry of workspace.savedCalculations ?? []) {
     entry.fingerprint = fingerprints.get(entry.id) ?? entry.fingerprint

@@ -7,11 +7,6 @@ export function withoutBoards(order: CuttingOrder): CuttingOrder {
   return { ...order, boards: [] }
 }
 
-/** Whether something read from an older database has the tables that an order of this release has. */
-export function isReadableOrder(order: Partial<CuttingOrder> | undefined): boolean {
-  return Array.isArray(order?.draft?.stocks) && Array.isArray(order.draft.parts)
-}
-
 /** SHA-256 in hexadecimal digits. A transaction under way stays open meanwhile. */
 async function digest(value: unknown): Promise<string> {
   const bytes = new TextEncoder().encode(JSON.stringify(value))

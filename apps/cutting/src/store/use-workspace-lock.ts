@@ -1,19 +1,28 @@
 import { useEffect, useState } from 'react'
+import { openingFailureText } from '../model/failure-text.ts'
 import type { CuttingWorkspace } from '../model/workspace.ts'
 import type { CuttingWorkspaceStore } from './workspace-store.ts'
 
 const LOCK_NAME = 'quenvar-cutting-v3-workspace'
 const RETRY_MS = 1000
 
+interface WorkspaceLock {
+  /** The warehouse session that began with the lock; none while the tab only follows. */
+  session?: string
+  /** Why none could begin although no other tab edits. */
+  failure?: string
+}
+
 /**
- * Makes this tab the one that edits, as soon as no other is. Gives the warehouse session that began with the lock,
- * or nothing while the tab only follows. `accept` receives the workspace with which a session begins.
+ * Makes this tab the one that edits, as soon as no other is. `accept` receives the workspace with which a session
+ * begins.
  */
 export function useWorkspaceLock(
   store: CuttingWorkspaceStore,
   accept: (workspace: CuttingWorkspace) => void,
-): string | undefined {
+): WorkspaceLock {
   const [session, setSession] = useState<string>()
+  const [failure, setFailure] = useState<string>()
 
   useEffect(() => {
     if (!navigator.locks) return
@@ -32,14 +41,19 @@ export function useWorkspaceLock(
       if (ended) return
       accept(workspace)
       setSession(id)
+      setFailure(undefined)
       await released.promise
     }
 
     async function request() {
       // A session that cannot begin is tried again like a lock that is taken.
-      await navigator.locks.request(LOCK_NAME, { ifAvailable: true }, hold).catch(() => {})
+      let refusal: string | undefined
+      await navigator.locks.request(LOCK_NAME, { ifAvailable: true }, hold).catch(error => {
+        refusal = openingFailureText(error)
+      })
       if (ended) return
       setSession(undefined)
+      setFailure(refusal)
       retry = setTimeout(request, RETRY_MS)
     }
 
@@ -59,5 +73,5 @@ export function useWorkspaceLock(
     }
   }, [store, accept])
 
-  return session
+  return { session, failure }
 }

@@ -1,4 +1,5 @@
 import type { Table } from 'dexie'
+import type { CuttingOrder } from '../model/order.ts'
 import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
 import {
   type CuttingWorkspace,
@@ -18,12 +19,22 @@ import {
   WORKSPACE_ID,
   workspaceRecord,
 } from './database.ts'
+import {
+  isReadableCheckout,
+  isReadableLot,
+  isReadableOrder,
+  isReadableSnapshot,
+  isReadableWorkspace,
+} from './readable-records.ts'
 import { SAVED_NOT_FOUND } from './saved-calculations.ts'
-import { ensureCalculationId, isReadableOrder, normalizeStoredOrder } from './stored-order.ts'
+import { ensureCalculationId, normalizeStoredOrder } from './stored-order.ts'
 
 const LEGACY_DATABASES = ['quenvar-cutting-v1', 'quenvar-cutting-v2']
 const NEWER_WORKSPACE =
   'Данные сохранены более новой версией программы. Обновите программу, чтобы открыть их.'
+const UNREADABLE_WORKSPACE =
+  'Прежний ввод не удалось прочитать, он отложен. Сохранённые расчёты и склад остались.'
+const UNREADABLE_SAVED = 'Сохранённый расчёт повреждён, открыть его нельзя.'
 
 /** Changes both in place; when it fails, nothing is written. It may read the database meanwhile. */
 export type Mutation = (workspace: CuttingWorkspace, state: WarehouseState) => unknown
@@ -47,6 +58,8 @@ async function replaceRecords<Entry extends { id: string }>(
 /** The only way to the database. Every change is one transaction over all its stores. */
 export class CuttingWorkspaceStore {
   readonly db: CuttingDatabase
+  /** What the user must know of the workspace that was loaded; empty for nothing. */
+  notice = ''
   #legacyCleared = false
 
   constructor(db = new CuttingDatabase()) {
@@ -65,22 +78,27 @@ export class CuttingWorkspaceStore {
     const { db } = this
     return db.transaction('rw', db.state, db.snapshots, async () => {
       const record = await db.state.get(WORKSPACE_ID)
-      const schema: number = record?.value?.schemaVersion ?? 0
+      const stored: Partial<CuttingWorkspace> | undefined = record?.value
+      const schema: number = stored?.schemaVersion ?? 0
       if (schema > WORKSPACE_SCHEMA) throw new Error(NEWER_WORKSPACE)
-      if (record && schema === WORKSPACE_SCHEMA) {
-        normalizeStoredOrder(record.value.order)
-        return record.value
+      if (isReadableWorkspace(stored)) {
+        normalizeStoredOrder(stored.order)
+        return stored
       }
-      // The older workspace cannot be shown, but it is the user's: it is put aside, not overwritten.
+      // An older or a damaged workspace cannot be shown, but it is the user's: it is put aside, not overwritten.
       if (record) await db.state.add({ ...record, id: `${WORKSPACE_ID}-superseded-${crypto.randomUUID()}` })
-      return this.#startFresh()
+      const order = schema === WORKSPACE_SCHEMA && isReadableOrder(stored?.order) ? stored.order : undefined
+      if (record && !order) this.notice = UNREADABLE_WORKSPACE
+      return this.#startFresh(order)
     })
   }
 
-  async #startFresh(): Promise<CuttingWorkspace> {
+  /** The saved calculations are listed anew. */
+  async #startFresh(order?: CuttingOrder): Promise<CuttingWorkspace> {
     const workspace = createWorkspace()
+    if (order) workspace.order = normalizeStoredOrder(order)
     const saved = (await this.db.snapshots.toArray())
-      .filter(snapshot => isReadableOrder(snapshot.order))
+      .filter(isReadableSnapshot)
       .map(({ id, name, savedAt, fingerprint }) => ({ id, name, savedAt, fingerprint }))
       .sort((a, b) => Date.parse(b.savedAt) - Date.parse(a.savedAt))
     if (saved.length > 0) workspace.savedCalculations = saved
@@ -91,16 +109,14 @@ export class CuttingWorkspaceStore {
   async readSaved(id: string): Promise<SavedSnapshot> {
     const snapshot = await this.db.snapshots.get(id)
     if (!snapshot?.order) throw new Error(SAVED_NOT_FOUND)
+    if (!isReadableOrder(snapshot.order)) throw new Error(UNREADABLE_SAVED)
     normalizeStoredOrder(snapshot.order)
     return snapshot
   }
 
   warehouse(): Promise<WarehouseState> {
     const { warehouseLots, warehouseCheckouts } = this.db
-    return this.db.transaction('r', warehouseLots, warehouseCheckouts, async () => ({
-      lots: await warehouseLots.toArray(),
-      checkouts: await warehouseCheckouts.toArray(),
-    }))
+    return this.db.transaction('r', warehouseLots, warehouseCheckouts, () => this.#readWarehouse(true))
   }
 
   async hasAvailableWarehouse(): Promise<boolean> {
@@ -140,14 +156,17 @@ export class CuttingWorkspaceStore {
     }, true)
   }
 
-  /** Without `allLots`, only the lots that checkouts name: enough to verify the claimed rows. */
+  /**
+   * Without `allLots`, only the lots that checkouts name: enough to verify the claimed rows. Damaged records stay in
+   * the database, and count as absent.
+   */
   async #readWarehouse(allLots: boolean): Promise<WarehouseState> {
     const { warehouseLots, warehouseCheckouts } = this.db
-    const checkouts = await warehouseCheckouts.toArray()
+    const checkouts = (await warehouseCheckouts.toArray()).filter(isReadableCheckout)
     const lots = allLots
       ? await warehouseLots.toArray()
       : await warehouseLots.bulkGet([...new Set(checkouts.map(checkout => checkout.lotId))])
-    return { lots: lots.filter(lot => lot !== undefined), checkouts }
+    return { lots: lots.filter(isReadableLot), checkouts }
   }
 
   #commit(mutation: Mutation, withLots: boolean): Promise<CuttingWorkspace> {

@@ -17,7 +17,7 @@ function installFaults() {
   }
   const { put } = IDBObjectStore.prototype
   IDBObjectStore.prototype.put = function (...record) {
-    if (pageFaults.diskFull && this.name === 'state') throw new Error('Диск заполнен.')
+    if (pageFaults.diskFull && this.name === 'state') throw new DOMException('', 'QuotaExceededError')
     return put.apply(this, record)
   }
   globalThis.Worker = class extends Worker {

@@ -46,8 +46,10 @@ export function PageDialogs({ page, orderName }: { page: CuttingPage; orderName:
         <ActionDialog
           runAction={runAction}
           title={translate('Вы уверены?')}
-          description="Текущая версия не сохранена. Её заготовки, детали и раскрой будут заменены сохранённым расчётом."
-          actionLabel="Открыть расчёт"
+          description={translate(
+            'Текущая версия не сохранена. Её заготовки, детали и раскрой будут заменены сохранённым расчётом.',
+          )}
+          actionLabel={translate('Открыть расчёт')}
           onAction={() => page.openSaved(dialog.id)}
           onClose={closeDialog}
         />

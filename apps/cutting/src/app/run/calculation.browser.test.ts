@@ -58,7 +58,7 @@ test('the quick layout shows during the search; a better one is offered, and wri
   await expect.poll(mayRestart).toBe(true)
   await setDiskFull(page, true)
   await button(page, 'Применить оптимальный').click()
-  await offer.getByText('Диск заполнен.').waitFor()
+  await offer.getByText('На диске не хватает места.').waitFor()
   await setDiskFull(page, false)
   await button(page, 'Применить оптимальный').click()
   await expect.poll(boardsUsed).toBe('5')

@@ -9,8 +9,10 @@ function newStockLines(current: CuttingResult, result: CuttingResult): string[] 
   const [countBefore, countAfter] = [newBoardCount(current), newBoardCount(result)]
   const [beforeMm, afterMm] = [current.summary.newLengthMm, result.summary.newLengthMm]
   return [
-    ...(countBefore === countAfter ? [] : [`Новые доски: ${countBefore} → ${countAfter}`]),
-    ...(beforeMm === afterMm ? [] : [`Расход новых досок: ${formatMm(beforeMm)} → ${formatMm(afterMm)} мм`]),
+    ...(countBefore === countAfter ? [] : [translate('Новые доски: {0} → {1}', countBefore, countAfter)]),
+    ...(beforeMm === afterMm
+      ? []
+      : [translate('Расход новых досок: {0} → {1} мм', formatMm(beforeMm), formatMm(afterMm))]),
   ]
 }
 

@@ -17,9 +17,9 @@ const SEARCH_PHASE_LABELS: Record<SearchPhase, MessageKey> = {
 
 function stageText({ stage, bestNewBoardCount }: SearchProgress): string {
   if (stage === 'refinement') return translate('Уплотнение раскладки')
-  return bestNewBoardCount === undefined
-    ? translate('Минимальное число досок')
-    : 'Минимальное число новых досок'
+  return translate(
+    bestNewBoardCount === undefined ? 'Минимальное число досок' : 'Минимальное число новых досок',
+  )
 }
 
 function Figure({ label, children }: { label: MessageKey; children: ReactNode }) {
@@ -46,8 +46,8 @@ export function SearchProgressPanel({ progress }: { progress: SearchProgress }) 
       <p className={styles.line}>
         {progress.bestNewBoardCount !== undefined && (
           <span>
-            Новые доски: <b>{progress.bestNewBoardCount}</b> · Нижняя граница новых:{' '}
-            <b>{progress.lowerBoundNewBoards ?? '—'}</b>
+            {translate('Новые доски:')} <b>{progress.bestNewBoardCount}</b> ·{' '}
+            {translate('Нижняя граница новых:')} <b>{progress.lowerBoundNewBoards ?? '—'}</b>
           </span>
         )}
         <Figure label="Лучший вариант:">

@@ -21,11 +21,20 @@ interface WorkspaceScreenProps {
   workspace: CuttingWorkspace
   /** This tab holds the lock. */
   editable: boolean
+  /** Why it does not, although no other does. */
+  lockFailure: string | undefined
   pdf: PdfExport
   usage: UsageCounters
 }
 
-export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: WorkspaceScreenProps) {
+export function WorkspaceScreen({
+  page,
+  workspace,
+  editable,
+  lockFailure,
+  pdf,
+  usage,
+}: WorkspaceScreenProps) {
   const { editor, form } = page
   const { tab } = useObserved(page)
   const { message, commands } = useObserved(editor)
@@ -67,7 +76,12 @@ export function WorkspaceScreen({ page, workspace, editable, pdf, usage }: Works
           selected={tab}
           onSelect={page.selectTab}
         >
-          {!editable && (
+          {lockFailure && (
+            <p role="alert" className={`ui-message is-risk ${styles.lockNotice}`}>
+              {translateMessage(lockFailure)}
+            </p>
+          )}
+          {!editable && !lockFailure && (
             <p role="status" lang="ru" className={`ui-message is-warning ${styles.lockNotice}`}>
               Редактирование доступно в одной вкладке. Если расчёт открыт в другой вкладке, закройте её; эта
               страница подключится автоматически.

@@ -1,4 +1,4 @@
-import { failureText } from '../../model/failure-text.ts'
+import { failureText, openingFailureText } from '../../model/failure-text.ts'
 import type { CuttingWorkspace } from '../../model/workspace.ts'
 import type { CuttingWorkspaceStore } from '../../store/workspace-store.ts'
 import { Observable } from '../observable.ts'
@@ -36,9 +36,7 @@ export class WorkspaceEditor extends Observable<EditorState> {
   /** Loads the workspace, now and whenever another tab may have changed it, until the returned function is called. */
   follow(): () => void {
     const reload = () =>
-      this.store.load().then(this.adoptWorkspace, failure => {
-        this.showMessage(`Не удалось открыть локальные данные: ${failureText(failure)}`)
-      })
+      this.store.load().then(this.adoptWorkspace, failure => this.showMessage(openingFailureText(failure)))
     void reload()
     this.#channel = globalThis.BroadcastChannel && new BroadcastChannel(CHANNEL_NAME)
     this.#channel?.addEventListener('message', reload)
@@ -53,6 +51,8 @@ export class WorkspaceEditor extends Observable<EditorState> {
   /** A slow answer never replaces a newer workspace. */
   readonly adoptWorkspace = (workspace: CuttingWorkspace): void => {
     const shown = this.state.workspace
+    // Whatever kept the first workspace from opening is over.
+    if (!shown) this.showMessage(this.store.notice)
     if (!shown || shown.revision <= workspace.revision)
       this.set({ workspace: shareUnchanged(shown, workspace) })
   }
