@@ -61,7 +61,7 @@ function* titleBlocks(
 function* verdictBlocks({ unmet, quality }: CuttingResult): Generator<ReportBlock> {
   if (unmet.length > 0) {
     const entries = unmet.map(part =>
-      translate('{0} {1} мм — {2} шт.', part.label, reportMm(part.lengthMm), part.quantity),
+      translate('{0} · {1} мм — {2} шт.', part.label, reportMm(part.lengthMm), part.quantity),
     )
     yield {
       text: translate('Не выполнено: {0}', printable(entries.join('; '))),

@@ -53,10 +53,10 @@ test('a German report tells the whole order', async () => {
   for (const text of [
     'Haus 5/7: "A" Holzzuschnitt · kompakte Schnittpläne · mit Anreißmaßen',
     'Брус <100> & "Ко" 2 3 67,5% 2,59 lfm',
-    'Nicht untergebracht: Прогон 4.500 mm — 2 Stk.',
+    'Nicht untergebracht: Прогон · 4.500 mm — 2 Stk.',
     'das globale Minimum ist nicht nachgewiesen',
-    'Опора <А&"Б"> 1.800 Опора <А&"Б"> 1.800 392 0 1800 3604 4000 1×',
-    'Standard Teil 600',
+    'Опора <А&"Б"> · 1.800 Опора <А&"Б"> · 1.800 392 0 1800 3604 4000 1×',
+    'Standard Teil · 600',
     'Quenvar / Linearer Zuschnitt 4.3.2026 Haus 5/7: "A" 1',
   ]) {
     expect(pages[0]).toContain(text)

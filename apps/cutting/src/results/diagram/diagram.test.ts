@@ -98,5 +98,5 @@ test('a part row keeps its colour', () => {
 })
 
 test('a piece shows as much of its label as fits', () => {
-  expect([100, 60, 30].map(width => fitPartLabel('Стойка', 600, width))).toEqual(['Стойка 600', '600', ''])
+  expect([100, 60, 30].map(width => fitPartLabel('Поз. 1', 600, width))).toEqual(['Поз. 1 · 600', '600', ''])
 })

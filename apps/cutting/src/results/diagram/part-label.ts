@@ -10,5 +10,5 @@ export function runLabel(part: PlacedPart): string {
 export function fitPartLabel(text: string, lengthMm: number, width: number, fontSize = 13): string {
   const length = formatMm(lengthMm)
   const fits = (label: string) => width >= ((label.length * 7.2 + 12) * fontSize) / 13
-  return [`${text} ${length}`, length].find(fits) ?? ''
+  return [`${text} · ${length}`, length].find(fits) ?? ''
 }
