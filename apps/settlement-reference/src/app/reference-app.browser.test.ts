@@ -1,5 +1,5 @@
 import { type BuiltPage, serveBuiltPage } from '@marlox/testing'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { alekanovo, manifest, sochi, TestService } from '../testing/test-service.ts'
 
@@ -149,6 +149,25 @@ test('sections, maps and details lead to each other', async () => {
     'geology-karst',
   ])
   await card('Ветер').getByText('Ветровые районы даёт только карта.').waitFor()
+})
+
+test('a double click chooses a place or opens a section, and not also what comes under the pointer', async () => {
+  const doubleClick = async (target: Locator) => {
+    const { x, y, width, height } = (await target.boundingBox())!
+    await page.mouse.move(x + width / 2, y + height / 2)
+    for (const clickCount of [1, 2]) {
+      await page.mouse.down({ clickCount })
+      await page.mouse.up({ clickCount })
+      await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn))))
+    }
+  }
+  await open()
+  await card('Снег').getByText('1,45').waitFor()
+  await search().fill('соч')
+  await doubleClick(page.getByRole('option', { name: 'Сочи' }))
+  expect([await chosen(), await details().count()]).toEqual(['Сочи', 0])
+  await doubleClick(card('Ветер'))
+  expect(await details().getByRole('heading').first().textContent()).toBe('Ветер')
 })
 
 test('the details of a section follow on its button and give the focus back', async () => {

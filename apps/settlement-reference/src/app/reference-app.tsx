@@ -76,7 +76,14 @@ export function ReferenceApp() {
           <CoverageDialog manifest={manifest} onClose={() => setCoverageOpen(false)} />
         )}
         <Failure text={sectionsError} retry="Повторить" onRetry={reload} />
-        <div className={styles.cards} aria-busy={loading}>
+        <div
+          className={styles.cards}
+          aria-busy={loading}
+          onClickCapture={event => {
+            // An opened section scrolls the page, and the second click of a double click would open another.
+            if (event.detail > 1) event.stopPropagation()
+          }}
+        >
           {CARD_ORDER.map(id => (
             <SectionCard
               key={id}

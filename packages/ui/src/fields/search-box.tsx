@@ -161,7 +161,10 @@ export function SearchBox({
               onPointerMove={() => {
                 if (index !== active) onActive(index)
               }}
-              onClick={() => onChoose(index)}
+              onClick={() => {
+                ignoreRestOfPress()
+                onChoose(index)
+              }}
             >
               <b>{option.name}</b>
               {option.detail && <small>{option.detail}</small>}
@@ -176,4 +179,17 @@ export function SearchBox({
       </div>
     </div>
   )
+}
+
+/** A choice closes the list, and the second click of a double click would press what the list has covered. */
+function ignoreRestOfPress() {
+  const ended = new AbortController()
+  for (const kind of ['mousedown', 'click', 'dblclick'] as const) {
+    const ignore = (event: MouseEvent) => {
+      if (event.detail < 2) return ended.abort()
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    addEventListener(kind, ignore, { capture: true, signal: ended.signal })
+  }
 }
