@@ -38,6 +38,11 @@ it('places a plain record at the press, then rests until the pointer has left it
   })
   desk.hover(desk.screen(onFacade(2, 1), 2, -2))
   expect(desk.overlays).toMatchObject({ placement: undefined, freeOpening: undefined })
+  desk.click(desk.screen(onFacade(2, 1), 1, -1))
+  expect(desk.state.inferenceLabel).toBe('Окно установлено')
+  desk.state.undo()
+  desk.click(onFacade(2, 1))
+  expect(places(desk)).toEqual(['south 2 1'])
 
   desk.click(onFacade(1.5, 1.1))
   expect(desk.overlays.placement?.valid).toBe(false)

@@ -1,4 +1,5 @@
 import {
+  byId,
   type EditorState,
   isPositiveWhole,
   type OpeningKind,
@@ -32,8 +33,8 @@ type OnWall = { name: 'on-wall'; candidate: OpeningCandidate; at: ScreenPoint }
 type Placing =
   | { name: 'seeking-wall' }
   | OnWall
-  /** Offers nothing until the pointer has left the opening that it placed. */
-  | { name: 'just-placed'; at: ScreenPoint }
+  /** Offers and places nothing until the pointer has left the opening that it placed, or that was undone. */
+  | { name: 'just-placed'; at: ScreenPoint; id: string }
 
 const SEEKING_WALL: Placing = { name: 'seeking-wall' }
 
@@ -52,8 +53,7 @@ export class OpeningTool implements Tool {
   }
 
   frame(pointer: ScreenPoint): void {
-    if (this.#placing.name === 'just-placed' && pixelsBetween(this.#placing.at, pointer) <= CLICK_SLACK_PX)
-      return
+    if (this.#restsOnPlaced(pointer)) return
     const viewport = this.#viewport
     const candidate = this.#candidateAt(pointer)
     if (candidate) {
@@ -67,6 +67,7 @@ export class OpeningTool implements Tool {
   }
 
   press(pointer: ScreenPoint): void {
+    if (this.#restsOnPlaced(pointer)) return
     const placing = this.#placing
     // After Tab the opening is shown with its other edge at the pointer, and what is shown is what gets placed.
     const isShown = placing.name === 'on-wall' && pixelsBetween(placing.at, pointer) === 0
@@ -111,6 +112,9 @@ export class OpeningTool implements Tool {
   }
 
   changed({ tool, project }: EditorState, previous: EditorState): void {
+    const placing = this.#placing
+    if (placing.name === 'just-placed' && !byId(project.building?.openings).has(placing.id))
+      this.#placing = SEEKING_WALL
     const outdated = project !== previous.project || tool !== previous.tool
     if (tool !== 'window' && tool !== 'opening') this.#reset()
     else if (this.#placing.name !== 'on-wall') this.#showReading()
@@ -128,6 +132,11 @@ export class OpeningTool implements Tool {
 
   get #kind(): OpeningKind {
     return this.#viewport.state.tool === 'opening' ? 'opening' : 'window'
+  }
+
+  #restsOnPlaced(pointer: ScreenPoint): boolean {
+    const placing = this.#placing
+    return placing.name === 'just-placed' && pixelsBetween(placing.at, pointer) <= CLICK_SLACK_PX
   }
 
   #candidateAt(at: ScreenPoint): OpeningCandidate | undefined {
@@ -153,7 +162,7 @@ export class OpeningTool implements Tool {
 
   #place(candidate: OpeningCandidate, at: ScreenPoint): void {
     const result = this.#viewport.state.addWallOpening(stripPlacementFields(candidate))
-    if (result.ok) this.#enter({ name: 'just-placed', at })
+    if (result.ok) this.#enter({ name: 'just-placed', at, id: candidate.id })
     this.#viewport.say(result.ok ? PLACED_LABELS[candidate.kind] : result.message)
   }
 
