@@ -13,6 +13,7 @@ import {
 import type { StoreApi } from 'zustand/vanilla'
 import { sceneToModel } from '../scene/axes.ts'
 import type { ScreenPoint } from '../scene/screen/projector.ts'
+import { CLICK_SLACK_PX, pixelsBetween } from '../scene/screen/screen-geometry.ts'
 import { shownNetwork } from '../scene/shown-network.ts'
 import { keepLast } from './keep-last.ts'
 import { type PickHit, type PickType, pickObject } from './pointing/pick.ts'
@@ -114,6 +115,11 @@ export class Viewport {
     const { near, far } = this.stage.rig.camera
     if (Math.abs(direction.z) < 1e-9 || distance < near || distance > far) return undefined
     return { x: origin.x + direction.x * distance, y: origin.y + direction.y * distance, z: elevationM }
+  }
+
+  /** Whether a place is so near to where a point is seen that a double click may have touched both. */
+  isSpotOf(point: Point3, at: ScreenPoint): boolean {
+    return pixelsBetween(this.stage.rig.projector()(point), at) <= CLICK_SLACK_PX
   }
 
   /** The node from which the next duct runs. */

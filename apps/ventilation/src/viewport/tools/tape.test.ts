@@ -1,4 +1,4 @@
-import type { Underlay } from '@marlox/ventilation-core'
+import type { Point3, Underlay } from '@marlox/ventilation-core'
 import { expect, it } from 'vitest'
 import { underlay } from '../../testing/projects.ts'
 import { at, near, openDesk } from '../testing/desk.ts'
@@ -61,13 +61,19 @@ it("calibrates by the very points that were pressed in the underlay's plane, non
   })
 })
 
-it('does not claim a scale from two presses on one spot', () => {
+it('takes a double click for one end of a scale, though its halves lie a little apart', () => {
   const desk = deskWithPlan()
   desk.state.startUnderlayCalibration('plan')
-  desk.click(at(1, 1))
-  desk.click(at(1, 1))
+  const doubleClick = (place: Point3) => {
+    desk.click(place)
+    desk.click(desk.screen(place, 2, 1))
+  }
+  doubleClick(at(1, 1))
   desk.enter(4000)
-  expect(desk.state).toMatchObject({ inferenceLabel: 'Измерено 0 мм', history: [] })
+  expect(desk.state.history).toEqual([])
+  doubleClick(at(3, 1))
+  desk.enter(4000)
+  expect(desk.state.project.underlays[0]!.widthM).toBeCloseTo(20)
 })
 
 it('gives way to the select tool when the underlay under calibration is removed', () => {

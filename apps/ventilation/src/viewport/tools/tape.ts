@@ -60,6 +60,9 @@ export function tapeTool(viewport: Viewport): Tool {
     press(pointer) {
       const point = viewport.snap(pointer, workingPlane())?.point
       if (!point) return
+      // The halves of a double click must not become the two ends of a scale.
+      const last = tape.state === 'measured' ? tape.end : tape.state === 'stretching' ? tape.first : undefined
+      if (last && calibrated() && viewport.isSpotOf(last, viewport.stage.rig.projector()(point))) return
       if (tape.state === 'stretching') {
         tape = { state: 'measured', first: tape.first, end: point }
         viewport.state.setHover(point, `Измерено ${showLength(tape.first, point)} мм`)

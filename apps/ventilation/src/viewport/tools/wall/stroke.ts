@@ -15,8 +15,6 @@ import {
   wallAngleRefusal,
   wallDistanceRefusal,
 } from '@marlox/ventilation-core'
-import type { ScreenPoint } from '../../../scene/screen/projector.ts'
-import { CLICK_SLACK_PX, pixelsBetween } from '../../../scene/screen/screen-geometry.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { Pointer } from '../../pointing/sight.ts'
 import type { SnapResult } from '../../pointing/snap.ts'
@@ -47,12 +45,12 @@ export class Stroke implements Tool {
   readonly start: Point3
   axisLock?: AxisLock
   readonly #viewport: Viewport
-  /** The press on the start point. */
-  readonly #pressedAt?: ScreenPoint
+  /** Where the press lay that made the start. */
+  readonly #pressedAt?: Point3
   #directionLock?: PlanVector
   #endAnchor?: WallEndAnchor
 
-  constructor(viewport: Viewport, start: Point3, pressedAt?: ScreenPoint, axisLock?: AxisLock) {
+  constructor(viewport: Viewport, start: Point3, pressedAt?: Point3, axisLock?: AxisLock) {
     this.#viewport = viewport
     this.start = start
     this.#pressedAt = pressedAt
@@ -158,7 +156,7 @@ export class Stroke implements Tool {
   }
 
   #restsOnStart(pointer: Pointer): boolean {
-    return this.#pressedAt !== undefined && pixelsBetween(this.#pressedAt, pointer) <= CLICK_SLACK_PX
+    return this.#pressedAt !== undefined && this.#viewport.isSpotOf(this.#pressedAt, pointer)
   }
 
   #rest(): void {

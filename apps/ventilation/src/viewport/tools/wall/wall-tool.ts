@@ -1,4 +1,4 @@
-import type { ScreenPoint } from '../../../scene/screen/projector.ts'
+import type { Point3 } from '@marlox/ventilation-core'
 import type { Viewport } from '../../viewport.ts'
 import type { Tool } from '../tool.ts'
 import { Stroke } from './stroke.ts'
@@ -8,14 +8,14 @@ import { applyThickness, showAnchorDistance, showThickness } from './wall-readin
 export function wallTool(viewport: Viewport): Tool {
   const awaitingStart = awaitStart(viewport)
   let stroke: Stroke | undefined
-  let pressedAt: ScreenPoint | undefined
+  let pressedAt: Point3 | undefined
 
   return {
     frame: pointer => (stroke ?? awaitingStart).frame(pointer),
 
     press(pointer) {
       // A lock keeps the point away from the pointer, where the next wall may well end.
-      pressedAt = stroke?.lock ? undefined : pointer
+      pressedAt = stroke?.lock ? undefined : viewport.onPlane(pointer)
       const tool = stroke ?? awaitingStart
       tool.press(pointer)
     },
