@@ -89,7 +89,15 @@ test('the estimate asks for the area, follows it, and warns above 25 kPa', async
   expect(await estimate()).toMatch(/Длина трубы 103,9 м .* в контуре 22,\d кПа .* кПа$/)
   await floor.field(AREA).fill('17,5')
   expect(await estimate()).toContain('Потери давления превышают допустимый предел.')
-  await floor.field(AREA).fill('много')
+  await floor.field(AREA).blur()
+  for (const refused of ['18м', '0']) {
+    await floor.field(AREA).fill(refused)
+    expect(await floor.field(AREA).getAttribute('aria-invalid')).toBe('true')
+    expect((await floor.state()).areaM2).toBe(17.5)
+    await floor.field(AREA).blur()
+    expect(await floor.field(AREA).inputValue()).toBe('17,5')
+  }
+  await floor.field(AREA).fill('')
   expect(await estimate()).toContain('Укажите площадь контура.')
   expect((await floor.traffic()).requests).toHaveLength(1)
 })

@@ -1,20 +1,23 @@
-import { parseNumberField } from '@marlox/ui'
-import { useState } from 'react'
+import { numberFieldText, parseNumberField, useTyping } from '@marlox/ui'
 
-/** The properties of an input whose text stays as typed, while its owner gets a number above 0 or none. */
-export function usePositiveText(initial: number | undefined, onNumber: (value: number | undefined) => void) {
-  const [text, setText] = useState(initial === undefined ? '' : String(initial))
+/** The properties of an input for a number above 0; its owner has none while the input is empty. */
+export function usePositiveText(value: number | undefined, onNumber: (value: number | undefined) => void) {
+  const { typing, type, leave } = useTyping(
+    value ?? null,
+    next => onNumber(next ?? undefined),
+    positiveNumberOf,
+  )
   return {
-    value: text,
-    invalid: text.trim() !== '' && positiveNumberOf(text) === undefined,
-    onChange(typed: string) {
-      setText(typed)
-      onNumber(positiveNumberOf(typed))
-    },
+    value: typing?.text ?? numberFieldText(value),
+    invalid: typing?.refused,
+    onChange: type,
+    onBlur: leave,
   }
 }
 
-function positiveNumberOf(text: string): number | undefined {
+/** Null for an empty text, nothing for one that is no such number. */
+function positiveNumberOf(text: string): number | null | undefined {
+  if (text.trim() === '') return null
   const value = parseNumberField(text)
   return value > 0 ? value : undefined
 }
