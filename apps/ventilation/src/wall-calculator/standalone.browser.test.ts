@@ -39,13 +39,14 @@ async function reloadWith(key: string, text: string) {
 }
 
 test('layers are chosen, edited, copied, moved and removed', async () => {
-  await button(page, 'Добавить слой').click()
+  // A double click adds, copies or deletes one layer.
+  await button(page, 'Добавить слой').dblclick()
   await lookUp(layerCard(page, 5), 'Материал слоя', 'МЕМБРАНЫ')
   await page.getByRole('tab', { name: 'Влага' }).click()
   await page.getByText('Конденсация не проверена').waitFor()
   await button(layerCard(page, 5), 'Переместить внутрь').click()
   await field(layerCard(page, 2), 'λБ').fill('0,2')
-  await button(layerCard(page, 2), 'Копировать').click()
+  await button(layerCard(page, 2), 'Копировать').dblclick()
   await field(page, 'Тип слоя 3').selectOption('frame')
   await layerCard(page, 3).getByText('Дополнительные параметры').click()
   await field(page, 'Доля второго материала').fill('')
@@ -57,7 +58,7 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
   await page.getByRole('option', { name: '+ Свой материал' }).click()
   await layerCard(page, 6).getByText('не задана теплопроводность для условий B').waitFor()
   await layerCard(page, 6).getByLabel('Учитывать слой').uncheck()
-  await button(layerCard(page, 1), 'Удалить').click()
+  await button(layerCard(page, 1), 'Удалить').dblclick()
 
   await expect.poll(draft).toMatchObject({
     layers: [

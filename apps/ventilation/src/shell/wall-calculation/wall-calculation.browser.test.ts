@@ -75,7 +75,8 @@ test('one of two build-ups is changed, applied with its thickness and undone', a
     `Стена ${north!.id.slice(0, 8)}Блок · 2 слоёв`,
   ])
   expect(await accessibilityFaults(page)).toEqual([])
-  await button(page, /Блок · 2 слоёв/).click()
+  // Where the calculator then has the switch of a layer, which the second click must leave alone.
+  await button(page, /Блок · 2 слоёв/).dblclick({ position: { x: 157, y: 6 } })
 
   await field(layerCard(page, 2), 'Толщина').fill('120,4')
   expect(await summary(page)).toContain('4,60 м²·К/ВтСоответствует')

@@ -32,14 +32,16 @@ export function WallCalculatorDialog() {
     notify(`Расчёт применён к ${count} стенам`)
   }
 
+  // Two dialogs, not one with other content: the second click on a choice must not land in the calculator.
   if (!start)
     return (
-      <ModalDialog bare title="Выбор исходного состава" onClose={close}>
+      <ModalDialog key="choice" bare title="Выбор исходного состава" onClose={close}>
         <BuildUpChoice choices={buildUps} onChoose={initial => setStart({ initial })} onCancel={close} />
       </ModalDialog>
     )
   return (
     <ModalDialog
+      key="calculator"
       bare
       size="full"
       title="Теплотехнический калькулятор"

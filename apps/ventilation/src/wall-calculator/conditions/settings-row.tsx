@@ -1,5 +1,5 @@
 import { CONSTRUCTION_KINDS, type ConstructionKind } from '@marlox/thermal-core'
-import { Button, Field, Select, TextInput } from '@marlox/ui'
+import { Button, Field, oncePerPress, Select, TextInput } from '@marlox/ui'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'
 import { withClimate, withManualClimate, withoutManualMark } from './manual-climate.ts'
@@ -55,7 +55,9 @@ export function SettingsRow({ input, setInput, manual, onManual }: SettingsRowPr
         ) : (
           <WallClimateSearch input={input} setInput={setInput} />
         )}
-        <Button onClick={switchClimate}>{manual ? 'Выбрать из справочника' : 'Ввести вручную'}</Button>
+        <Button {...oncePerPress(switchClimate)}>
+          {manual ? 'Выбрать из справочника' : 'Ввести вручную'}
+        </Button>
       </Field>
     </div>
   )

@@ -71,6 +71,7 @@ export function layerDiagnostics(working: WorkingLayer, condition: OperationCond
 /** A share of 150 % or a uniformity of 8 is a slip: the nearest possible value may flatter the layer. */
 function hasPossibleShares(layer: EnvelopeLayer): boolean {
   const { kind, homogeneity = 1, secondaryFraction = 0 } = layer
-  if (kind === 'heterogeneous') return !(homogeneity > 1)
-  return !isCompositeLayer(layer) || !(secondaryFraction < 0 || secondaryFraction > 1)
+  const share = kind === 'heterogeneous' ? homogeneity : isCompositeLayer(layer) ? secondaryFraction : 0
+  // Without a number no conductivity comes out, and that is said.
+  return Number.isNaN(share) || (share >= 0 && share <= 1)
 }

@@ -1,5 +1,5 @@
 import type { EnvelopeDiagnostic, EnvelopeLayer } from '@marlox/thermal-core'
-import { Button, PanelHeading } from '@marlox/ui'
+import { Button, oncePerPress, PanelHeading } from '@marlox/ui'
 import { Plus } from 'lucide-react'
 import { useRef } from 'react'
 import { flushSync } from 'react-dom'
@@ -27,7 +27,7 @@ export function LayersPanel({
   return (
     <section className={styles.panel}>
       <PanelHeading title="Состав конструкции" note="Изнутри наружу">
-        <Button onClick={add}>
+        <Button {...oncePerPress(add)}>
           <Plus size={15} aria-hidden />
           Добавить слой
         </Button>
@@ -47,7 +47,7 @@ export function LayersPanel({
           move={step => change(layers => withLayerMoved(layers, index, step))}
         />
       ))}
-      <Button ref={lowerButton} onClick={add}>
+      <Button ref={lowerButton} {...oncePerPress(add)}>
         <Plus size={15} aria-hidden />
         Добавить слой снаружи
       </Button>

@@ -1,5 +1,13 @@
 import { type EnvelopeLayer, isGapLayer, type LayerKind } from '@marlox/thermal-core'
-import { Checkbox, classNames, Disclosure, IconButton, Select, type SelectOption } from '@marlox/ui'
+import {
+  Checkbox,
+  classNames,
+  Disclosure,
+  IconButton,
+  oncePerPress,
+  Select,
+  type SelectOption,
+} from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
 import { kindChoice, type LayerPatch, materialChoice } from './layer-edits.ts'
 import { FurtherFields, MainFields } from './layer-fields.tsx'
@@ -68,10 +76,10 @@ export function WallLayerCard({
           <IconButton label="Переместить наружу" disabled={position === total} onClick={() => move(1)}>
             <ArrowDown size={15} aria-hidden />
           </IconButton>
-          <IconButton label="Копировать" onClick={duplicate}>
+          <IconButton label="Копировать" {...oncePerPress(duplicate)}>
             <Copy size={15} aria-hidden />
           </IconButton>
-          <IconButton label="Удалить" onClick={remove}>
+          <IconButton label="Удалить" {...oncePerPress(remove)}>
             <Trash2 size={15} aria-hidden />
           </IconButton>
         </div>
