@@ -45,13 +45,12 @@ export function RailButton({ icon: Icon, label, shortcut, ...button }: RailButto
     <button
       type="button"
       className={styles.button}
-      aria-label={label}
       title={`${label} · ${shortcut}`}
       {...button}
     >
       <span>
         <Icon size={19} strokeWidth={1.7} aria-hidden />
-        {shortcut && <kbd>{shortcut}</kbd>}
+        {shortcut && <kbd aria-hidden>{shortcut}</kbd>}
       </span>
       {label}
     </button>
