@@ -42,12 +42,7 @@ interface RailButtonProps extends ComponentProps<'button'> {
 
 export function RailButton({ icon: Icon, label, shortcut, ...button }: RailButtonProps) {
   return (
-    <button
-      type="button"
-      className={styles.button}
-      title={`${label} · ${shortcut}`}
-      {...button}
-    >
+    <button type="button" className={styles.button} title={`${label} · ${shortcut}`} {...button}>
       <span>
         <Icon size={19} strokeWidth={1.7} aria-hidden />
         {shortcut && <kbd aria-hidden>{shortcut}</kbd>}
