@@ -1,5 +1,5 @@
 import { isDesktopPage } from '@marlox/product-shell/desktop-page'
-import { Button, PanelHeading } from '@marlox/ui'
+import { Button, oncePerPress, PanelHeading } from '@marlox/ui'
 import { PackageOpen } from 'lucide-react'
 import type { ClipboardEvent } from 'react'
 import { ContextHelpButton } from '../controls/context-help-button.tsx'
@@ -124,7 +124,7 @@ function WarehouseButton({
   // A disabled button takes no focus, so the reason can be reached on its wrapper.
   return (
     <span className={styles.reason} title={reason} tabIndex={reason ? 0 : undefined}>
-      <Button disabled={busy || !available} title={reason} onClick={onClick}>
+      <Button disabled={busy || !available} title={reason} {...oncePerPress(onClick)}>
         <PackageOpen size={15} aria-hidden /> Со склада
       </Button>
     </span>

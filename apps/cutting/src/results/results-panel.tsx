@@ -1,5 +1,5 @@
 import type { CuttingMaterial, CuttingResult, PartInput } from '@marlox/cutting-core'
-import { Button, classNames, EmptyState, PanelHeading } from '@marlox/ui'
+import { Button, classNames, EmptyState, oncePerPress, PanelHeading } from '@marlox/ui'
 import { FileText, Save, Trash2 } from 'lucide-react'
 import { memo, useRef, useState } from 'react'
 import { ContextHelpButton } from '../controls/context-help-button.tsx'
@@ -112,7 +112,7 @@ export const ResultsPanel = memo(function ResultsPanel({
               <Save size={16} aria-hidden />
               {translate('Сохранить результат расчёта')}
             </Button>
-            <Button variant="danger" disabled={busy} onClick={onClear}>
+            <Button variant="danger" disabled={busy} {...oncePerPress(onClear)}>
               <Trash2 size={16} aria-hidden />
               {translate('Удалить расчёт')}
             </Button>

@@ -1,4 +1,4 @@
-import { Button } from '@marlox/ui'
+import { Button, oncePerPress } from '@marlox/ui'
 import { Check, PackagePlus, Pause, Scissors } from 'lucide-react'
 import type { Ref } from 'react'
 import { ContextHelpButton } from '../../controls/context-help-button.tsx'
@@ -33,16 +33,21 @@ export function CalculationBar({
   return (
     <div ref={ref} className={styles.bar}>
       <ContextHelpButton label={translate('Подсказка о расчёте')} onClick={onHelp} />
+      {/* One press of the button that starts a search must not pause it as well: both stand in the same place. */}
       {searching ? (
-        <Button variant="primary" className={styles.main} disabled={pausing} onClick={onPause}>
+        <Button variant="primary" className={styles.main} disabled={pausing} {...oncePerPress(onPause)}>
           <Pause size={16} aria-hidden /> {translate(pausing ? 'Приостанавливаем…' : 'Остановить поиск')}
         </Button>
       ) : (
-        <Button variant="primary" className={styles.main} disabled={busy} onClick={onCalculate}>
+        <Button variant="primary" className={styles.main} disabled={busy} {...oncePerPress(onCalculate)}>
           <Scissors size={16} aria-hidden /> {translate('Рассчитать раскрой')}
         </Button>
       )}
-      <Button className={styles.transfer} disabled={busy || !canTransfer(order)} onClick={onTransfer}>
+      <Button
+        className={styles.transfer}
+        disabled={busy || !canTransfer(order)}
+        {...oncePerPress(onTransfer)}
+      >
         {order.transferredAt ? <Check size={16} aria-hidden /> : <PackagePlus size={16} aria-hidden />}
         {order.transferredAt ? 'Остатки перемещены на склад' : 'Переместить остатки на склад'}
       </Button>

@@ -78,7 +78,8 @@ test('a pause waits for the save dialog, does not end the search, and ends with 
   await prolongSearches(page)
   await enterOrder(page, '6000 0', LONG_SEARCH_PARTS)
   const release = await holdReplies(page, 'paused')
-  await calculate()
+  // The second click lands on the button that pauses.
+  await button(page, 'Рассчитать раскрой').dblclick({ delay: 100 })
   await diagrams(page).first().waitFor()
   await button(page, 'Остановить поиск').click()
   expect(await button(page, 'Приостанавливаем…').isDisabled()).toBe(true)

@@ -62,7 +62,7 @@ export function BufferPanel({
         </small>
         <span className={styles.further}>
           {action}
-          <Button variant="link" disabled={busy} onClick={onClear}>
+          <Button variant="link" disabled={busy} {...oncePerPress(onClear)}>
             {translate('Очистить форму')}
           </Button>
         </span>
