@@ -117,7 +117,7 @@ export class ProductNavigation extends PageElement {
       {
         class: 'trigger',
         type: 'button',
-        'aria-label': texts.choose,
+        'aria-label': `${texts.choose}: ${title}`,
         'aria-expanded': 'false',
         'aria-controls': 'product-menu',
       },

@@ -14,12 +14,13 @@ interface ExecutionMaterialFieldProps {
 /** One material of a layer's make-up: what it is, and its values. */
 export function ExecutionMaterialField({ label, material, onChoose, onChange }: ExecutionMaterialFieldProps) {
   const own = material?.category === 'Пользовательские'
+  const name = material?.name ?? 'Выбрать материал'
   return (
     <div className="thermal-material-field">
       <span className="ui-field-caption">{label}</span>
-      <Button aria-label={label} aria-haspopup="dialog" onClick={onChoose}>
+      <Button aria-label={`${label}: ${name}`} aria-haspopup="dialog" onClick={onChoose}>
         <LayerKindIcon kind="solid" />
-        <b>{material?.name ?? 'Выбрать материал'}</b>
+        <b>{name}</b>
         <ChevronDown size={14} aria-hidden />
       </Button>
       {material && (

@@ -13,6 +13,7 @@ import {
   IconButton,
   NumberField,
   numberFieldText,
+  oncePerPress,
   parseNumberField,
   Select,
   TextInput,
@@ -82,10 +83,10 @@ export function LayerCard({
         <IconButton label="Переместить наружу" disabled={index === total - 1} onClick={() => move(1)}>
           <ArrowDown size={15} aria-hidden />
         </IconButton>
-        <IconButton label="Копировать" onClick={duplicate}>
+        <IconButton label="Копировать" {...oncePerPress(duplicate)}>
           <Copy size={15} aria-hidden />
         </IconButton>
-        <IconButton label="Удалить" onClick={remove}>
+        <IconButton label="Удалить" {...oncePerPress(remove)}>
           <Trash2 size={15} aria-hidden />
         </IconButton>
       </div>

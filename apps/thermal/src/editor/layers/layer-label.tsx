@@ -6,8 +6,8 @@ import {
 } from '@marlox/thermal-core'
 import { layerKindLabel } from '../../texts/layer-kinds.ts'
 
-/** A layer's name over what it is made of. */
-export function LayerLabel({ layer }: { layer: EnvelopeLayer }) {
+/** A layer's name, and what it is made of. */
+export function layerLabelTexts(layer: EnvelopeLayer): { title: string; detail: string } {
   const { material, name, kind } = layer
   const displayName =
     material && (kind === 'solid' || kind === 'membrane') ? materialDisplayName(material) : undefined
@@ -16,14 +16,19 @@ export function LayerLabel({ layer }: { layer: EnvelopeLayer }) {
     displayName !== undefined &&
     displayName !== name &&
     displayName !== materialDisplayName({ ...material!, name })
+  const parts = [
+    hasOwnName && name,
+    material ? materialDisplayCategory(material) : kindWithoutMaterial(layer),
+    !layer.enabled && 'отключён',
+  ]
+  return { title: displayName ?? name, detail: parts.filter(Boolean).join(' · ') }
+}
+
+export function LayerLabel({ layer }: { layer: EnvelopeLayer }) {
+  const { title, detail } = layerLabelTexts(layer)
   return (
     <span className="thermal-layer-label">
-      <b>{displayName ?? name}</b>
-      <small>
-        {hasOwnName && `${name} · `}
-        {material ? materialDisplayCategory(material) : kindWithoutMaterial(layer)}
-        {!layer.enabled && ' · отключён'}
-      </small>
+      <b>{title}</b> <small>{detail}</small>
     </span>
   )
 }

@@ -5,7 +5,7 @@ import {
   type OperationCondition,
   tableVaporResistance,
 } from '@marlox/thermal-core'
-import { Button, formatFixed, IconButton, NumberInput, useTooltip } from '@marlox/ui'
+import { Button, formatFixed, IconButton, NumberInput, oncePerPress, useTooltip } from '@marlox/ui'
 import { ArrowUpDown, Eye, EyeOff, Trash2, TriangleAlert } from 'lucide-react'
 import { memo, useId } from 'react'
 import { effectiveConductivity, effectivePermeability } from '../../texts/effective-values.ts'
@@ -13,7 +13,7 @@ import { InlineMaterialValue } from './inline-material-value.tsx'
 import type { LayerActions } from './layer-actions.ts'
 import { type Refusal, rowRefusals } from './layer-fault.ts'
 import { LayerKindButton } from './layer-kind-button.tsx'
-import { LayerLabel } from './layer-label.tsx'
+import { LayerLabel, layerLabelTexts } from './layer-label.tsx'
 
 interface LayerRowProps {
   layer: EnvelopeLayer
@@ -45,6 +45,7 @@ export const LayerRow = memo(function LayerRow({
   const reasonId = (field: Refusal['field']) =>
     refusals.some(refusal => refusal.field === field) ? `${rowId}-${field ?? 'layer'}` : undefined
   const materialName = material?.name ?? name
+  const { title, detail } = layerLabelTexts(layer)
   const switchLabel = layer.enabled ? 'Исключить из расчёта' : 'Включить в расчёт'
   return (
     <>
@@ -63,7 +64,7 @@ export const LayerRow = memo(function LayerRow({
         <Button
           variant="row"
           className="thermal-layer-name"
-          aria-label={`Выбрать материал слоя: ${materialName}`}
+          aria-label={`Выбрать материал слоя: ${[...new Set([materialName, title, detail])].join(' ')}`}
           title={`Выбрать материал: ${materialName}`}
           onClick={() => actions.openDialog({ kind: 'replace', layerId: id })}
         >
@@ -109,10 +110,10 @@ export const LayerRow = memo(function LayerRow({
           label={`Удалить слой: ${name}`}
           tooltip="Удалить слой"
           className="thermal-remove"
-          onClick={event => {
+          {...oncePerPress<HTMLButtonElement>(event => {
             focusNextRow(event.currentTarget)
             actions.removeLayer(id)
-          }}
+          })}
         >
           <Trash2 size={15} aria-hidden />
         </IconButton>
@@ -204,7 +205,7 @@ function ValueCells({
 
 function MembraneCells({ layer, onOpen }: { layer: EnvelopeLayer; onOpen: () => void }) {
   const resistance = tableVaporResistance(layer)
-  const digits = resistance !== undefined && resistance < 0.1 ? 4 : 2
+  const shown = formatFixed(resistance, resistance !== undefined && resistance < 0.1 ? 4 : 2)
   return (
     <>
       <td>
@@ -215,11 +216,11 @@ function MembraneCells({ layer, onOpen }: { layer: EnvelopeLayer; onOpen: () => 
         <Button
           className="thermal-membrane-value"
           aria-haspopup="dialog"
-          aria-label={`Изменить Rп или Sd: ${layer.name}`}
+          aria-label={`Изменить Rп или Sd: ${layer.name} Rп ${shown}`}
           title="Изменить сопротивление пару Rп, м²·ч·Па/мг, или Sd, м"
           onClick={onOpen}
         >
-          <small>Rп</small> {formatFixed(resistance, digits)}
+          <small>Rп</small> {shown}
         </Button>
       </td>
       <td />

@@ -68,6 +68,39 @@ test('the keyboard deletes layer after layer', async () => {
   )
 })
 
+/** A key that is held presses again and again. */
+async function holdEnter(control: Locator) {
+  await control.focus()
+  for (let count = 0; count < 4; count++) await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+}
+
+test.each<[string, string, (control: Locator) => Promise<void>, layersLeft: number]>([
+  ['a double click', 'Удалить слой', control => control.dblclick(), 3],
+  ['Enter held', 'Удалить слой', holdEnter, 3],
+  ['Enter held', 'Очистить', holdEnter, 0],
+  ['a double click', 'Добавить слой', control => control.dblclick(), 4],
+  ['a double click', 'Выбрать материал слоя', control => control.dblclick(), 4],
+])('%s on «%s» acts once', async (_, name, press, layersLeft) => {
+  await press(page.getByRole('button', { name }).first())
+  expect(await rows().count()).toBe(layersLeft)
+  expect(await dialog().count()).toBe(layersLeft === 4 ? 1 : 0)
+})
+
+test('a button’s name holds every word that it shows', async () => {
+  await page.getByRole('button', { name: 'Добавить слой' }).click()
+  await dialog().getByRole('textbox').fill('каркасная стена')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => rows().count()).toBeGreaterThan(4)
+  const named = page.locator('header button[aria-label], .thermal-layers button[aria-label]')
+  const missing = await named.evaluateAll(buttons =>
+    buttons
+      .filter(({ ariaLabel, textContent }) => !ariaLabel!.includes(textContent.trim()))
+      .map(({ ariaLabel }) => ariaLabel),
+  )
+  expect(missing).toEqual([])
+})
+
 test('a layer that cannot be calculated says why', async () => {
   await row('Минеральная вата').getByRole('spinbutton', { name: /^λB/ }).fill('')
   await row('Минеральная вата')

@@ -6,7 +6,15 @@ import {
   type OperationCondition,
   type SurfaceCoefficients,
 } from '@marlox/thermal-core'
-import { Button, classNames, EmptyState, formatFixed, formatUpTo, PanelHeading } from '@marlox/ui'
+import {
+  Button,
+  classNames,
+  EmptyState,
+  formatFixed,
+  formatUpTo,
+  oncePerPress,
+  PanelHeading,
+} from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
 import { isCompositeKind, layerColorAt, layerCountWord } from '../../texts/layer-kinds.ts'
@@ -140,7 +148,7 @@ export function LayerTable({
           ref={addButton}
           type="button"
           className="thermal-add"
-          onClick={() => actions.openDialog({ kind: 'add' })}
+          {...oncePerPress(() => actions.openDialog({ kind: 'add' }))}
         >
           <Plus size={16} aria-hidden />
           <span>
