@@ -14,7 +14,7 @@ export const TEMPERATURE_LIMITS = {
 
 /** What a month's mean can be. */
 export const MONTHLY_LIMITS = {
-  monthlyMeanTemperatureC: TEMPERATURE_LIMITS.outsideTemperatureC,
+  monthlyMeanTemperatureC: { min: -65, max: 45 },
   monthlyVaporPressureHpa: { min: 0, max: Number.POSITIVE_INFINITY },
 } as const
 
