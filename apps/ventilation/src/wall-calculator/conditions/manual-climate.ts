@@ -1,6 +1,5 @@
 import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
-import { designColdC } from '../engine/condition-checks.ts'
 
 const MANUAL_ORIGIN = { manual: true, source: OWN_CLIMATE_SOURCE } as const
 
@@ -14,11 +13,6 @@ export function withClimate(input: EnvelopeInput, patch: Partial<EnvelopeClimate
 export function withManualClimate(input: EnvelopeInput): EnvelopeInput {
   const { monthlyMeanTemperatureC: _, monthlyVaporPressureHpa: __, ...climate } = input.climate
   return { ...input, climate: { ...climate, ...MANUAL_ORIGIN } }
-}
-
-/** The user's values stay, and with them the cold that they were entered for. */
-export function withoutManualMark(input: EnvelopeInput): EnvelopeInput {
-  return withClimate(input, { manual: false, coldFiveDayC: designColdC(input) })
 }
 
 export function withMonth(

@@ -2,7 +2,7 @@ import { CONSTRUCTION_KINDS, type ConstructionKind } from '@marlox/thermal-core'
 import { Button, Field, oncePerPress, Select, TextInput } from '@marlox/ui'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'
-import { withClimate, withManualClimate, withoutManualMark } from './manual-climate.ts'
+import { withClimate, withManualClimate } from './manual-climate.ts'
 import { WallClimateSearch } from './wall-climate-search.tsx'
 
 const constructionKindLabels: Readonly<Record<ConstructionKind, string>> = {
@@ -24,7 +24,7 @@ interface SettingsRowProps extends InputProps {
 
 export function SettingsRow({ input, setInput, manual, onManual }: SettingsRowProps) {
   function switchClimate() {
-    setInput(manual ? withoutManualMark : withManualClimate)
+    setInput(manual ? previous => withClimate(previous, { manual: false }) : withManualClimate)
     onManual(!manual)
   }
 

@@ -1,3 +1,4 @@
+import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import {
   CONSTRUCTION_KINDS,
   calculateEnvelope,
@@ -38,6 +39,7 @@ test('the default wall', () => {
   for (const cold of [
     { climate: { ...climate, coldFiveDayC: -26 } },
     { climate: { ...climate, manual: true }, outsideTemperatureC: -26 },
+    { climate: { ...climate, manual: false, source: OWN_CLIMATE_SOURCE }, outsideTemperatureC: -26 },
   ])
     expect(calculateWallEnvelope({ ...input, ...cold }).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
 })

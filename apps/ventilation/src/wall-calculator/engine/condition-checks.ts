@@ -1,3 +1,4 @@
+import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import {
   airDiagnostics,
   type EnvelopeDiagnostic,
@@ -18,9 +19,13 @@ export const MONTHLY_LIMITS = {
   monthlyVaporPressureHpa: { min: 0, max: Number.POSITIVE_INFINITY },
 } as const
 
-/** The cold that the sanitary requirement is set for. A climate entered by hand has its own only in the outside air. */
+/**
+ * The cold that the sanitary requirement is set for. A climate of the user's has its own only in the outside air, also
+ * once the search for a place is back and the mark of the entry by hand is gone.
+ */
 export function designColdC({ climate, outsideTemperatureC }: EnvelopeInput): number {
-  return climate.manual ? outsideTemperatureC : climate.coldFiveDayC
+  const isOwn = climate.manual || climate.source === OWN_CLIMATE_SOURCE
+  return isOwn ? outsideTemperatureC : climate.coldFiveDayC
 }
 
 /** Air, climate and area without which there is no verdict. An impossible value is as good as an empty one. */
