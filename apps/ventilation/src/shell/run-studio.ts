@@ -1,3 +1,4 @@
+import type { CalculationResult } from '@marlox/ventilation-core'
 import { registerCalculationTool } from './calculation-tool.ts'
 import { keyOwner } from './keys/key-owner.ts'
 import { releaseChoices } from './keys/release-choice.ts'
@@ -57,10 +58,15 @@ function keepDraft({ editor, drafts, notify }: Studio): () => void {
 
 function showNewResults({ editor, screen }: Studio): () => void {
   let timer: number | undefined
-  const unsubscribe = editor.subscribe(({ project }, before) => {
-    if (project.result === before.project.result) return
+  let latest: CalculationResult | undefined
+  const unsubscribe = editor.subscribe(({ project: { result } }, before) => {
+    if (result === before.project.result) return
     clearTimeout(timer)
-    if (project.result) timer = window.setTimeout(() => screen.setState({ sidePanel: 'results' }))
+    if (!result) return
+    // Emptying a field brings back the result that the first key had outdated. The field must stay for what follows.
+    const isTyping = result === latest && document.activeElement instanceof HTMLInputElement
+    latest = result
+    if (!isTyping) timer = window.setTimeout(() => screen.setState({ sidePanel: 'results' }))
   })
   return () => {
     unsubscribe()

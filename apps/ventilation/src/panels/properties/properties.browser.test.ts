@@ -56,6 +56,9 @@ test('a duct and a terminal take good numbers only', async () => {
 
 test('a refused or emptied number leaves the one before it, and a visit to a field is one step of the history', async () => {
   await openProject(page, walledOffice())
+  // Its result outlasts a refused text, too, and must not take the panel from who is typing.
+  await calculate(page)
+  await togglePanel()
   const plan = await showPlan(page)
   /** As a user does, who does not empty the field first. */
   async function typeOver(label: string, keys: string[]) {
