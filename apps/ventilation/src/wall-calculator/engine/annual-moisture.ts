@@ -11,16 +11,17 @@ const TOLERANCE_KG_M2 = 0.001
 
 /** The year at a boundary between two layers, in kg/m². */
 interface Boundary {
-  neighbours: WorkingLayer[]
   /** January first: what condenses, or below zero what could dry out. */
   amounts: number[]
   net: number
   maximum: number
+  /** Absent when a layer next to it lacks its limit. */
+  allowable?: number
 }
 
-const NO_BOUNDARY: Boundary = { neighbours: [], amounts: [], net: 0, maximum: 0 }
+const NO_BOUNDARY: Boundary = { amounts: [], net: 0, maximum: 0, allowable: 0 }
 
-/** A monthly balance at the boundaries between layers; the figures are those of the wettest. */
+/** A monthly balance at the boundaries between layers; the figures are those of the worst. */
 export function annualMoisture(input: EnvelopeInput, section: Section): MoistureResult {
   const temperatures = wholeYear(input, 'monthlyMeanTemperatureC')
   const pressures = wholeYear(input, 'monthlyVaporPressureHpa')
@@ -45,13 +46,13 @@ export function annualMoisture(input: EnvelopeInput, section: Section): Moisture
       const flux = (insidePa - saturationPa) / inner - (saturationPa - outsidePa[month]!) / outer
       return (flux * HOURS_PER_MONTH) / MG_PER_KG
     })
-    const neighbours = section.layers.slice(count - 1, count + 1)
-    boundaries.push({ neighbours, amounts, net: sum(amounts), maximum: largestStore(amounts) })
+    const allowable = allowableMoisture(section.layers.slice(count - 1, count + 1))
+    boundaries.push({ amounts, net: sum(amounts), maximum: largestStore(amounts), allowable })
   }
 
-  const { neighbours, amounts, net, maximum } = boundaries.reduce(wetter, NO_BOUNDARY)
-  const allowable = allowableMoisture(neighbours)
-  const overfull = allowable !== undefined && maximum > allowable + TOLERANCE_KG_M2
+  const worst = boundaries.reduce(worse, NO_BOUNDARY)
+  const { amounts, net, maximum, allowable } = worst
+  const overfull = isOverfull(worst)
   const wetMonths = temperatures.filter((_, month) => boundaries.some(({ amounts }) => amounts[month]! > 0))
   return {
     annualMoistureAssessment: overfull || net > TOLERANCE_KG_M2 ? 'risk' : 'passes',
@@ -85,9 +86,22 @@ function largestStore(amounts: number[]): number {
   return Math.max(...stores.slice(-12))
 }
 
-function wetter(chosen: Boundary, next: Boundary): Boundary {
-  const bothDryOut = next.net <= 0 && chosen.net <= 0
-  return next.net > chosen.net || (bothDryOut && next.maximum > chosen.maximum) ? next : chosen
+function worse(chosen: Boundary, next: Boundary): Boundary {
+  const [before, after] = [weight(chosen), weight(next)]
+  const isWorse = after.rank === before.rank ? after.amount > before.amount : after.rank > before.rank
+  return isWorse ? next : chosen
+}
+
+/** By rank first: a boundary that fails, or can't be judged, must not hide behind a wetter one that may be wet. */
+function weight(boundary: Boundary): { rank: number; amount: number } {
+  const { net, maximum, allowable } = boundary
+  if (net > TOLERANCE_KG_M2) return { rank: 3, amount: net }
+  if (isOverfull(boundary)) return { rank: 2, amount: maximum }
+  return { rank: allowable === undefined && maximum > TOLERANCE_KG_M2 ? 1 : 0, amount: maximum }
+}
+
+function isOverfull({ maximum, allowable }: Boundary): boolean {
+  return allowable !== undefined && maximum > allowable + TOLERANCE_KG_M2
 }
 
 /** What the halves of the layers next to a boundary may take up, kg/m² (Δw of SP 50.13330, table 11). */

@@ -117,6 +117,20 @@ test.each([
     [9.935, 6.202, 5.953, 4.86],
   ],
   ['dries, but takes up too much', defaultWallInput().layers, 'risk', 3, [0.338, 26.99, 0.338, 0.3]],
+  [
+    'dries, but takes up too much at the drier boundary',
+    [of('aerated-d400', 300), of('cement-plaster', 5), of('brick-hollow', 120)],
+    'risk',
+    5,
+    [1.357, 4.789, 1.357, 1.17],
+  ],
+  [
+    'dries, but takes up too much at the boundary that dries more',
+    [of('mineral-wool-80', 50), of('brick-solid', 250), of('brick-hollow', 120)],
+    'risk',
+    6,
+    [10.17, 15.81, 10.17, 3.435],
+  ],
   ['has no boundary', [of('aerated-d500', 500)], 'passes', 0, [0, 0, 0, 0]],
 ] as const)(
   'the year of a wall that %s',
@@ -201,6 +215,12 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
     { layers: [block, of('osb', 20)] },
     true,
     'CONDENSATION MOISTURE_CAPACITY_DATA ANNUAL_MOISTURE',
+  ],
+  [
+    'a wet boundary without a limit beside a wetter one that keeps its own',
+    { layers: [of('aerated-d500', 300), of('brick-solid', 120), of('osb', 9)] },
+    true,
+    'CONDENSATION R_BELOW_REQUIRED MOISTURE_CAPACITY_DATA',
   ],
   [
     'a blank month',
