@@ -267,8 +267,7 @@ export class Stroke implements Tool {
     // The next value is for the next wall, or for this one again when it was refused.
     const { wallStartPoint: start, wallPreviousDirection: ahead, inferenceLabel, setHover } = viewport.state
     if (!start) return
-    const aim = start !== this.start && ahead ? movedInPlan(start, ahead, lengthM) : hoverPoint
-    setHover(aim, inferenceLabel)
-    showVector(viewport, { start, end: aim })
+    setHover(start !== this.start && ahead ? movedInPlan(start, ahead, lengthM) : hoverPoint, inferenceLabel)
+    showVector(viewport)
   }
 }

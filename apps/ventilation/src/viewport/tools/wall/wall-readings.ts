@@ -22,6 +22,9 @@ export interface WallEndAnchor extends WallAnchor {
   exact?: boolean
 }
 
+/** Thicker is no wall, but a length typed before the pointer has shown where the wall goes. */
+const MAX_THICKNESS_MM = 2000
+
 const WALL_READING = { owner: 'wall', editable: true } as const
 
 export function showThickness({ state }: Viewport): void {
@@ -36,6 +39,10 @@ export function showThickness({ state }: Viewport): void {
 
 export function applyThickness(viewport: Viewport, { valueMm }: TypedMeasurement): void {
   if (!isPositiveWhole(valueMm)) return
+  if (valueMm > MAX_THICKNESS_MM) {
+    viewport.say(`Толщина стены — до ${MAX_THICKNESS_MM} мм. Для длины сначала укажите направление`)
+    return
+  }
   viewport.state.setWallThicknessMm(valueMm)
   showThickness(viewport)
   viewport.say(`Толщина стены ${valueMm} мм`)
@@ -60,11 +67,12 @@ export function showAnchorDistance(
   })
 }
 
-export function showVector(viewport: Viewport, line: Line3): void {
+/** Without a line the value is still to be typed: Enter alone takes none. */
+export function showVector(viewport: Viewport, line?: Line3): void {
   viewport.state.setMeasurement({
     ...WALL_READING,
     label: 'Длина стены',
-    ...vectorOf(viewport, line),
+    ...(line && vectorOf(viewport, line)),
     inputKind: 'wall-vector',
     state: 'live',
   })

@@ -34,14 +34,18 @@ it('takes a typed thickness before the first point and after each wall', () => {
   desk.click(at(4, 0))
   desk.enter(120)
   desk.click(at(4, 3))
-  expect(desk.state.project.building!.walls.map(wall => wall.thicknessMm)).toEqual([380, 120])
+  desk.enter(6000)
+  expect(desk.state.inferenceLabel).toBe('Толщина стены — до 2000 мм. Для длины сначала укажите направление')
+  desk.click(at(0, 3))
+  expect(desk.state.project.building!.walls.map(wall => wall.thicknessMm)).toEqual([380, 120, 120])
 })
 
 it('takes a rectangle by values alone, each for the next wall, once the pointer has shown the first direction', () => {
   const desk = drawing(at(0, 0))
   desk.hover(at(2, 0))
   desk.enter(4000)
-  expect(desk.state.measurement).toMatchObject({ label: 'Длина стены', valueMm: 4000 })
+  const { measurement } = desk.state
+  expect([measurement?.label, measurement?.valueMm]).toEqual(['Длина стены', undefined])
   for (const lengthMm of [3000, 4000, 3000]) desk.enter(lengthMm, { angleDeg: 90 })
   expect(wallLines(desk).map(({ end }) => end)).toEqual([near(4, 0), near(4, 3), near(0, 3), near(0, 0)])
   expect(desk.state).toMatchObject({ wallStartPoint: undefined, wallThicknessMm: 250 })
