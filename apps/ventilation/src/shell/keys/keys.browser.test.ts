@@ -15,7 +15,10 @@ beforeEach(async () => {
 })
 
 const activeTool = () =>
-  page.getByRole('navigation').locator('[aria-pressed="true"]').getAttribute('aria-label')
+  page
+    .getByRole('navigation')
+    .getByRole('button', { pressed: true })
+    .evaluate(({ lastChild }) => lastChild?.textContent)
 
 async function press(...keys: string[]) {
   for (const key of keys) await page.keyboard.press(key)
@@ -28,10 +31,12 @@ test('ducts get typed lengths, in the field or anywhere; Escape ends the line an
   await press('l')
   await plan.click([-6, 2])
   await plan.hover([-6, 5])
-  await page.keyboard.type('1.500\n')
+  await page.keyboard.type('1500\n')
   await plan.hover([-6, 7])
   await measurement.focus()
-  await page.keyboard.type('20,00\n')
+  await page.keyboard.type('2,5\n')
+  await press('Backspace', 'Backspace', 'Backspace')
+  await page.keyboard.type('2000\n')
   await plan.hover([-6, 8])
   await page.keyboard.type('500\n')
   await plan.hover([-6, 7])

@@ -53,9 +53,12 @@ test.each<[string, string, KeyOwner, Partial<EditorState>, string[]]>([
 
 test.each<[Partial<EditorState>, string[], object | undefined]>([
   [measuring('wall', 'wall-vector'), [...'2500.45'], { valueMm: 2500, angleDeg: 45 }],
-  [measuring('window', 'window-size'), [...'1200.;900'], { valueMm: 1200, secondaryValueMm: 900 }],
+  [measuring('window', 'window-size'), [...'1200;900'], { valueMm: 1200, secondaryValueMm: 900 }],
   [measuring('line'), ['Backspace', '9'], { valueMm: 1239 }],
   [measuring('line'), ['5', 'Backspace'], undefined],
+  [measuring('wall', 'wall-thickness'), [...'1500;90'], undefined],
+  [measuring('window', 'window-size'), [...'1200х;900'], undefined],
+  [measuring('move'), [...'-500'], undefined],
 ])('typing anywhere applies the value: %#', (state, keys, values) => {
   const { press, executed } = openStudio(state)
   for (const key of [...keys, 'Enter']) expect(press(key)).toBe(true)

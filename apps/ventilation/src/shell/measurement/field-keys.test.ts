@@ -13,8 +13,7 @@ const READ_ONLY = {
 test.each<[key: string, at: string, state: Partial<EditorState>, effects: string[]]>([
   ['Tab', 'an anchor', measuring('wall', 'wall-anchor'), ['cycleWallAnchor', 'taken']],
   ['Tab', 'a length', measuring('wall', 'wall-vector'), []],
-  ['.', 'a wall', measuring('wall', 'wall-vector'), []],
-  ['.', 'a size', measuring('window', 'window-size'), ['taken']],
+  ['.', 'a size', measuring('window', 'window-size'), []],
   ['Escape', 'a move without a value', RUNNING_MOVE, ['cancelMove', 'left', 'taken']],
   ['Escape', 'a value that is only shown', READ_ONLY, []],
   ['Escape', 'a duct', measuring('line'), ['cancelMeasurement', 'left', 'taken']],

@@ -2,7 +2,6 @@ import type { Measurement, MeasurementInputKind } from '@marlox/ventilation-core
 import type { KeyboardEvent } from 'react'
 import { historyDirectionOf } from '../keys/history-keys.ts'
 import type { Studio } from '../studio.ts'
-import { acceptsKey } from './measurement-text.ts'
 import { applyMeasurement, cancelMeasurement, dropTypedText } from './typed-text.ts'
 
 type Cycle = 'cycleWallAnchor' | 'cycleWallClearance' | 'cycleWindowAnchor'
@@ -48,7 +47,7 @@ function takeKey(studio: Studio, event: KeyboardEvent<HTMLInputElement>): boolea
     finishWall()
     setTool('select')
     field.blur()
-  } else return (key === '.' || key === ',') && !acceptsKey(key, measurement.inputKind)
+  } else return false
   return true
 }
 

@@ -5,7 +5,7 @@ import { useEditor } from '../../editor-context.ts'
 import { useScreen, useStudio } from '../studio-context.ts'
 import { handleFieldKey } from './field-keys.ts'
 import styles from './measurement-field.module.css'
-import { filterMeasurementText, formatMeasurementText } from './measurement-text.ts'
+import { filterMeasurementText, formatMeasurementText, isMisspelt } from './measurement-text.ts'
 import { dropTypedText } from './typed-text.ts'
 
 /** Shows what the tool measures, and takes an exact value in its place. */
@@ -39,6 +39,7 @@ export function MeasurementField() {
         numeric
         inputMode={isVector ? 'decimal' : 'numeric'}
         readOnly={!editable}
+        invalid={isMisspelt(typedText ?? '', measurement?.inputKind)}
         value={typedText ?? liveText}
         onChange={text =>
           studio.screen.setState({ typedText: filterMeasurementText(text, measurement?.inputKind) })

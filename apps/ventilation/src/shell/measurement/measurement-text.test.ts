@@ -1,6 +1,11 @@
 import type { Measurement } from '@marlox/ventilation-core'
 import { expect, test } from 'vitest'
-import { filterMeasurementText, formatMeasurementText, parseMeasurementText } from './measurement-text.ts'
+import {
+  filterMeasurementText,
+  formatMeasurementText,
+  isMisspelt,
+  parseMeasurementText,
+} from './measurement-text.ts'
 
 type Kind = Measurement['inputKind']
 
@@ -34,10 +39,22 @@ test.each<[Kind, string, object | undefined]>([
 test.each<[Kind, string, string]>([
   ['wall-vector', '2 500 мм; 90°', '2500;90'],
   ['window-size', '12;34;56', '12;56'],
-  ['window-size', '1200.5;900;', '12005;'],
-  ['opening-position', '1;2', '12'],
+  ['window-size', '1200;900;', '1200;'],
+  ['wall-thickness', '1 500 мм', '1500'],
 ])('%s keeps of "%s" only "%s"', (kind, text, kept) => {
   expect(filterMeasurementText(text, kind)).toBe(kept)
+})
+
+test.each<[Kind, string]>([
+  ['wall-thickness', '1500;90'],
+  ['wall-vector', '2500×90'],
+  ['window-size', '1200x900'],
+  ['window-size', '1200,5;900'],
+  [undefined, '1,5'],
+  [undefined, '-500'],
+])('%s reads no other number out of "%s"', (kind, typed) => {
+  const text = filterMeasurementText(typed, kind)
+  expect([parseMeasurementText(text, kind), isMisspelt(text, kind)]).toEqual([undefined, true])
 })
 
 test.each<[Partial<Measurement>, string]>([

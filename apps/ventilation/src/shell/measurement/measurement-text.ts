@@ -15,19 +15,21 @@ export function formatMeasurementText(measurement: Measurement | undefined): str
   return second === undefined ? String(valueMm) : `${valueMm}; ${second}`
 }
 
-/** Whether the key of that name types a character that the kind's text may hold. */
-export function acceptsKey(key: string, inputKind: InputKind): boolean {
-  return key.length === 1 && filterMeasurementText(key, inputKind) === key
+/** Whether the key begins a value. */
+export function beginsValue(key: string): boolean {
+  return /^[\d.,;:−-]$/.test(key)
 }
 
+/** Drops blanks and units only: without any other character the digits around it would make another number. */
 export function filterMeasurementText(text: string, inputKind: InputKind): string {
-  if (inputKind === 'wall-vector') return sanitizeMeasurementInput(text)
-  if (PAIR_KINDS.includes(inputKind)) return text.replace(/[^\d;]/g, '').replace(/;.*;/, ';')
-  return text.replace(/\D/g, '')
+  const bare = text.replace(/\s|мм|mm|°/gi, '')
+  return PAIR_KINDS.includes(inputKind) ? bare.replace(/;.*;/, ';') : bare
 }
 
-function sanitizeMeasurementInput(text: string): string {
-  return text.replace(/[^\d.,;:]/g, '')
+/** Whether the text holds a character that no value of the kind has. */
+export function isMisspelt(text: string, inputKind: InputKind): boolean {
+  const separators = inputKind === 'wall-vector' ? /[.,;:]/g : PAIR_KINDS.includes(inputKind) ? /;/g : ''
+  return /[^\d\s]/.test(text.replace(separators, ''))
 }
 
 export function parseMeasurementText(text: string, inputKind: InputKind): Values | undefined {

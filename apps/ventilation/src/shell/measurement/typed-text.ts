@@ -1,7 +1,8 @@
 import type { Measurement } from '@marlox/ventilation-core'
+import { holderOfKey } from '../keys/shortcuts.ts'
 import type { Studio } from '../studio.ts'
 import {
-  acceptsKey,
+  beginsValue,
   filterMeasurementText,
   formatMeasurementText,
   parseMeasurementText,
@@ -22,15 +23,17 @@ export function dropTypedText({ screen }: Studio): void {
 
 /** Types into the field although it has no focus. False for a key that is not for the field. */
 export function typeWithoutFocus(studio: Studio, measurement: Measurement, event: KeyboardEvent): boolean {
-  const { typedText } = studio.screen.getState()
-  const { key } = event
-  if (acceptsKey(key, measurement.inputKind)) {
+  const { typedText, shortcuts } = studio.screen.getState()
+  const { key, code, ctrlKey, metaKey } = event
+  // Left out, a character within the value would make another number of the digits around it.
+  const isWithin = typedText && /^\S$/.test(key) && !holderOfKey(shortcuts, code)
+  if (!ctrlKey && !metaKey && (isWithin || beginsValue(key))) {
     const text = filterMeasurementText((typedText ?? '') + key, measurement.inputKind)
     studio.screen.setState({ typedText: text.replace(/^0+(?=\d)/, '') })
   } else if (key === 'Backspace') {
     studio.screen.setState({ typedText: (typedText ?? formatMeasurementText(measurement)).slice(0, -1) })
   } else if (key === 'Enter') applyMeasurement(studio, measurement, event)
-  else return key === '.' || key === ','
+  else return false
   return true
 }
 

@@ -1,5 +1,6 @@
 import type { CommandBus } from '../../shell/command-bus.ts'
 import { keyOwner } from '../../shell/keys/key-owner.ts'
+import { beginsValue } from '../../shell/measurement/measurement-text.ts'
 import type { Placing } from './commands.ts'
 import { listenCtrlTap } from './ctrl-tap.ts'
 import type { PointerButton, Router } from './router.ts'
@@ -55,7 +56,7 @@ export function listen(
 
   addEventListener(
     'keydown',
-    event => keyOwner(event) !== 'other' && router.beforeKey(/^\d$/.test(event.key)),
+    event => keyOwner(event) !== 'other' && router.beforeKey(beginsValue(event.key)),
     {
       capture: true,
       signal,

@@ -159,9 +159,9 @@ export class Router {
    * A key is on its way to the shell. It must find the tool where the pointer is, not where the last picture showed
    * it: the first digit of a length would be lost, or taken for another value.
    */
-  beforeKey(isDigit: boolean): void {
+  beforeKey(beginsValue: boolean): void {
     this.#catchUp()
-    if (isDigit) this.act(tool => tool.beforeDigit?.())
+    if (beginsValue) this.act(tool => tool.beforeValue?.())
   }
 
   /** True when the tool has used the key. */

@@ -21,7 +21,7 @@ export function networkTool(viewport: Viewport): Tool {
       if (viewport.infer(pointer)) showLength()
     },
 
-    beforeDigit: showLength,
+    beforeValue: showLength,
 
     press(pointer) {
       const snap = viewport.infer(pointer)

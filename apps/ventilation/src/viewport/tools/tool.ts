@@ -16,8 +16,8 @@ export interface Tool {
   leave?(): void
   /** The window has lost the focus: keys that are held will not be seen to come up. */
   blur?(): void
-  /** A digit is about to be typed. It goes nowhere unless a measurement is shown. */
-  beforeDigit?(): void
+  /** A value is about to be typed. It goes nowhere unless a measurement is shown. */
+  beforeValue?(): void
   typed?(typed: TypedMeasurement): void
   /** Escape, while a measurement is shown. */
   cancelTyped?(): void
