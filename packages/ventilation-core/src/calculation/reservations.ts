@@ -1,6 +1,6 @@
 import { activeScenario } from '../document/lookup.ts'
 import type { CalculationScenario, ProjectFile } from '../document/types.ts'
-import type { SegmentResult } from './types.ts'
+import type { NetworkDiagnosticCode, SegmentResult } from './types.ts'
 
 const VELOCITY_TOLERANCE_MS = 1e-6
 
@@ -12,9 +12,11 @@ export function exceedsVelocityLimit({ velocityMs }: SegmentResult, scenario: Ca
 export function reservationsOf(project: ProjectFile): string[] {
   const { segmentResults = [], diagnostics = [] } = project.result ?? {}
   const scenario = activeScenario(project)
+  const has = (wanted: NetworkDiagnosticCode) => diagnostics.some(({ code }) => code === wanted)
   return [
     segmentResults.some(duct => exceedsVelocityLimit(duct, scenario)) && 'скорость выше допустимой',
-    diagnostics.some(({ code }) => code === 'EXTRA_SOURCE') && 'учтены не все источники',
+    has('EXTRA_SOURCE') && 'учтены не все источники',
+    has('LOOP_SOLVER') && 'кольцо не рассчитано',
     project.clashes.length > 0 && 'есть коллизии',
   ].filter(reservation => reservation !== false)
 }

@@ -129,7 +129,8 @@ it.each([
 it('tells on paper too what keeps a calculated network from being a pass', async () => {
   const { nodes, segments } = createDefaultProject()
   const source = node('second', at(-2, 4), { kind: 'source' })
-  const editor = openEditor({ nodes: [...nodes, source], segments: [...segments, duct('second-n1')] })
+  const ring = [duct('second-n1'), duct('second-n2')]
+  const editor = openEditor({ nodes: [...nodes, source], segments: [...segments, ...ring] })
   editor.setActiveSystem('system-default')
   editor.addSource(at(1, -1))
   drawLine(editor, at(1, -1), at(1, 1))
@@ -138,7 +139,7 @@ it('tells on paper too what keeps a calculated network from being a pass', async
 
   const [page] = await pdfPageTexts((await exportCalculationPdf(editor.project)).bytes)
   expect(page).toContain(
-    'Статус Расчёт выполнен скорость выше допустимой учтены не все источники есть коллизии',
+    'Статус Расчёт выполнен скорость выше допустимой учтены не все источники кольцо не рассчитано есть коллизии',
   )
   const workbook = await readWorkbook((await exportCalculationXlsx(editor.project)).bytes)
   const codes = workbook.Диагностика!.map(([level, code]) => `${level} ${code}`)
