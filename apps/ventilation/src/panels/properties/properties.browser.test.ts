@@ -134,12 +134,13 @@ test('several objects are edited group by group', async () => {
     const [widthMm, heightMm] = sizes[index % 2]!
     return { ...segment, section: { shape: 'rectangular' as const, widthMm, heightMm } }
   })
-  await openProject(page, { ...office, segments })
+  await openProject(page, { ...office, segments: [office.segments[0]!, ...segments.slice(1)] })
   const plan = await showPlan(page)
   await plan.drag([7.6, 7.5], [-9, -7])
   const open = (group: string) => button(sidePanel(page), group).click()
 
   await open('Воздуховоды 5')
+  await field(page, 'Форма сечения').selectOption('rectangular')
   expect(await field(page, 'Ширина').getAttribute('placeholder')).toBe('Разные')
   await retype('Ширина', '500')
   await open('Терминалы 3')

@@ -26,7 +26,9 @@ export function SectionFields({ sections, onChange }: SectionFieldsProps) {
         label="Форма сечения"
         value={shape}
         options={SHAPES}
-        onChange={chosen => onChange(() => (chosen === 'round' ? ROUND : RECTANGULAR))}
+        onChange={chosen =>
+          onChange(section => (section.shape === chosen ? section : chosen === 'round' ? ROUND : RECTANGULAR))
+        }
       />
       {shape === 'round' && (
         <NumberProperty
