@@ -37,7 +37,8 @@ export function NumberProperty({
 }: NumberPropertyProps) {
   const [typed, setTyped] = useState<number>()
   const visit = useFieldVisit()
-  const isAccepted = (number: number) => Number.isFinite(number) && accepts(number)
+  // A key that is held down soon makes a number with which nothing can be drawn or calculated.
+  const isAccepted = (number: number) => Math.abs(number) <= Number.MAX_SAFE_INTEGER && accepts(number)
 
   return (
     <PropertyField label={label} unit={unit} hint={hint}>

@@ -79,7 +79,7 @@ function ElevationField({ level, disabled, notify }: Notifying & { level: Level;
   /** Stores the elevation, or answers why not. */
   function refusalOf(elevationMm: number): string | undefined {
     if (Number.isNaN(elevationMm)) return 'Высота уровня должна быть числом в миллиметрах'
-    if (!Number.isInteger(elevationMm)) return 'Высота уровня указывается целыми миллиметрами'
+    if (!Number.isSafeInteger(elevationMm)) return 'Высота уровня указывается целыми миллиметрами'
     const result = updateLayer(level.id, { elevationM: elevationMm / 1000 })
     return result.ok ? undefined : result.message
   }

@@ -30,6 +30,7 @@ test('levels are added, sorted by their elevations, and refuse bad ones', async 
   for (const [text, refusal] of [
     ['', 'Высота уровня должна быть числом в миллиметрах'],
     ['3000,5', 'Высота уровня указывается целыми миллиметрами'],
+    ['9e99', 'Высота уровня указывается целыми миллиметрами'],
     ['3000', 'Высоты уровней должны отличаться минимум на 1 мм'],
   ] as const) {
     await enter(elevations.last(), text)

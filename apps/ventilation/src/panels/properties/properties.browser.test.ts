@@ -41,7 +41,7 @@ test('a duct and a terminal take good numbers only', async () => {
   await togglePanel()
   await plan.click([0.5, 0])
   await sidePanel(page).getByText('1152 м³/ч').waitFor()
-  expect([await retype('Диаметр', ''), await retype('Диаметр', '0')]).toEqual(['315', '315'])
+  for (const text of ['', '0', '9e99']) expect(await retype('Диаметр', text)).toBe('315')
   await field(page, 'Форма сечения').selectOption('rectangular')
   await retype('Ширина', '450')
 
