@@ -46,6 +46,9 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
   await page.getByText('Конденсация не проверена').waitFor()
   await button(layerCard(page, 5), 'Переместить внутрь').click()
   await field(layerCard(page, 2), 'λБ').fill('0,2')
+  // Nothing was looked up, so the table's value does not come back.
+  await field(layerCard(page, 2), 'Материал слоя').click()
+  await page.keyboard.press('Enter')
   await button(layerCard(page, 2), 'Копировать').dblclick()
   await field(page, 'Тип слоя 3').selectOption('frame')
   await layerCard(page, 3).getByText('Дополнительные параметры').click()

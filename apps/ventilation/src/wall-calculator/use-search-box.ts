@@ -1,5 +1,8 @@
 import { type FocusEvent, useState } from 'react'
 
+/** Enter in a box that was only entered must not put the list's values over the user's own. */
+const NO_OPTION = -1
+
 /**
  * The state of a search box that names what is in use, except while something else is looked up in it: a text that
  * was typed and not chosen must not stand over figures that were calculated without it.
@@ -7,12 +10,12 @@ import { type FocusEvent, useState } from 'react'
 export function useSearchBox(nameInUse: string) {
   const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
-  const [active, setActive] = useState(0)
+  const [active, setActive] = useState(NO_OPTION)
 
   function close() {
     setOpen(false)
     setTyped(undefined)
-    setActive(0)
+    setActive(NO_OPTION)
   }
 
   const box = {

@@ -7,6 +7,8 @@ import { SettlementSearchBox } from './settlement-search-box.tsx'
 import { useRecentPlaces } from './use-recent-places.ts'
 
 const SEARCH_DELAY_MS = 120
+/** Enter in a box that was only entered must not put a place's climate over the user's own values. */
+const NO_OPTION = -1
 
 interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */
@@ -40,7 +42,7 @@ export function ClimateSearch<Climate>({
   // The box names the place in use except while another is looked up.
   const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
-  const [active, setActive] = useState(0)
+  const [active, setActive] = useState(NO_OPTION)
   const [recent, remember] = useRecentPlaces(recentKey)
   const [options, setOptions] = useState<SettlementPlace[]>([])
   const [status, setStatus] = useState('')
@@ -77,7 +79,6 @@ export function ClimateSearch<Climate>({
     const show = (found: SettlementPlace[], note = '') => {
       if (!current) return
       setOptions(found)
-      setActive(0)
       setStatus(note)
       setSearching(false)
     }
@@ -104,6 +105,7 @@ export function ClimateSearch<Climate>({
   function leave() {
     setOpen(false)
     setTyped(undefined)
+    setActive(NO_OPTION)
   }
 
   async function choose(option: SettlementPlace) {

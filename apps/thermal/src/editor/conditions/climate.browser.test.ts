@@ -31,6 +31,8 @@ test('a settlement brings its climate into the calculation', async () => {
   await page.getByRole('spinbutton', { name: 'Влажность внутри' }).fill('55')
   await box().click()
   await options().first().waitFor()
+  // Enter would put the climate in use over the user's own values.
+  expect(await page.locator('.ui-search-option[aria-selected=true]').count()).toBe(0)
   // All letters at once, so that no machine is too slow for them.
   await page.evaluate(() => {
     for (const letter of 'аксень') document.execCommand('insertText', false, letter)
