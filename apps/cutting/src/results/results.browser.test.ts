@@ -56,7 +56,7 @@ describe('the results panel', () => {
     expect(await firstDiagramTexts()).toEqual(['0 — 2900 — 5803'])
     expect(await results().innerText()).not.toContain('Пропил')
     await button(page, 'Шаговые размеры V2').click()
-    expect(await firstDiagramTexts()).toEqual(['Стойка 2\u00a0900', 'Стойка 2\u00a0900'])
+    expect(await firstDiagramTexts()).toEqual(['Стойка · 2\u00a0900', 'Стойка · 2\u00a0900'])
 
     await field(page, 'Описание детали 1').fill('')
     await page.getByText('Исходные данные изменились. Пересчитайте раскрой перед созданием PDF.').waitFor()
