@@ -60,7 +60,7 @@ describe('the results panel', () => {
 
     await field(page, 'Описание детали 1').fill('')
     await page.getByText('Исходные данные изменились. Пересчитайте раскрой перед созданием PDF.').waitFor()
-    expect(await firstDiagramTexts()).toContain('Деталь 2\u00a0900')
+    expect(await firstDiagramTexts()).toContain('Деталь · 2\u00a0900')
     expect(await results().locator('button:disabled').allInnerTexts()).toEqual([
       'Создать PDF',
       'Сохранить CSV',
