@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { cloudflare } from '@cloudflare/vite-plugin'
 import vinext from 'vinext'
 import { defineConfig } from 'vite'
+import { bundledNotices } from '../tools/build/notices.ts'
 import { pageDefinitions } from '../tools/build/settings.ts'
 import { projectRoot } from '../tools/project.ts'
 
@@ -29,5 +30,6 @@ export default defineConfig({
       clientOutDir: join(output, 'client'),
     }),
     cloudflare({ viteEnvironment: { name: 'rsc', childEnvironments: ['ssr'] } }),
+    bundledNotices(),
   ],
 })

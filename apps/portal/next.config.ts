@@ -21,6 +21,8 @@ const config: NextConfig = {
       '../../node_modules/next/dist/server/capsize-font-metrics.json',
     ],
   },
+  // By them the release tree's build knows whose licences go with the pages; it leaves the maps themselves behind.
+  productionBrowserSourceMaps: true,
   poweredByHeader: false,
   // The first page is there sooner when the server does not load all others before it.
   experimental: { agentUpgrade: false, preloadEntriesOnStart: false },

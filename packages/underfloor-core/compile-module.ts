@@ -2,9 +2,11 @@
 // calls it first, so a fresh clone needs no step of its own.
 import { createHash, randomUUID } from 'node:crypto'
 import { existsSync, globSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { join } from 'node:path'
 
 const FOLDER = import.meta.dirname
+const { resolve } = createRequire(import.meta.url)
 const MODULE_FILE = join(FOLDER, 'dist/underfloor-section.wasm')
 const DIGEST_FILE = `${MODULE_FILE}.sources`
 
@@ -18,7 +20,9 @@ const COMPILER_OPTIONS = [
 
 function sourcesDigest(): string {
   const hash = createHash('sha256').update(COMPILER_OPTIONS.join(' '))
-  for (const file of globSync(['assembly/**/*.ts', 'package.json'], { cwd: FOLDER }).sort()) {
+  for (const file of globSync(['assembly/**/*.ts', 'compile-module.ts', 'package.json'], {
+    cwd: FOLDER,
+  }).sort()) {
     hash.update(file).update(readFileSync(join(FOLDER, file)))
   }
   return hash.digest('hex')
@@ -48,6 +52,9 @@ export async function compileSectionModule(): Promise<Uint8Array<ArrayBuffer>> {
   if (!isCurrent) {
     mkdirSync(join(FOLDER, 'dist'), { recursive: true })
     await compile()
+    // The module holds parts of the compiler's library, so its notices lie beside it for the page's build.
+    for (const notice of ['LICENSE', 'NOTICE'])
+      writeWhole(join(FOLDER, 'dist', notice), readFileSync(resolve(`assemblyscript/${notice}`)))
     writeWhole(DIGEST_FILE, digest)
   }
   return readFileSync(MODULE_FILE)

@@ -1,6 +1,7 @@
 import { basename, extname, join } from 'node:path'
 import { build } from 'vite'
 import { projectRoot } from '../project.ts'
+import { bundledNotices } from './notices.ts'
 import { pageDefinitions, portalHost } from './settings.ts'
 
 /** Bundles a module that runs under Node into one file of the same name. */
@@ -10,8 +11,10 @@ export async function bundleModule(
   external: string[] = [],
   format: 'js' | 'cjs' = 'js',
 ): Promise<void> {
+  const name = basename(entry, extname(entry))
   await build({
     configFile: false,
+    plugins: [bundledNotices(`${name}.licenses.txt`)],
     logLevel: 'warn',
     root: projectRoot,
     define: { 'process.env.MARLOX_PORTAL_HOST': JSON.stringify(portalHost) },
@@ -24,7 +27,7 @@ export async function bundleModule(
       minify: false,
       rolldownOptions: {
         output: {
-          entryFileNames: `${basename(entry, extname(entry))}.${format}`,
+          entryFileNames: `${name}.${format}`,
           format: format === 'cjs' ? 'cjs' : 'es',
           codeSplitting: false,
         },
@@ -47,6 +50,7 @@ export async function bundlePage(folder: string, outDir: string): Promise<void> 
 export async function bundleScript(entry: string, outDir: string): Promise<void> {
   await build({
     configFile: false,
+    plugins: [bundledNotices()],
     logLevel: 'warn',
     root: projectRoot,
     define: pageDefinitions,

@@ -1,5 +1,5 @@
 import { generateKeyPairSync, hash } from 'node:crypto'
-import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { applications } from '@marlox/product-shell/applications'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
@@ -8,6 +8,7 @@ import { buildDataset } from '../../apps/settlement-api/src/dataset/build-datase
 import { copyRuntimeReference } from '../../apps/settlement-api/src/dataset/prepare-runtime.ts'
 import { projectRoot, runPackage } from '../project.ts'
 import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
+import { noticesOf, packagedSources } from './notices.ts'
 import { pageSettings, portalHost, releaseKey } from './settings.ts'
 import type { Step } from './stale.ts'
 
@@ -57,6 +58,10 @@ export const pieces: Step[] = [
         await bundleModule(`apps/marlox-desktop/src/${entry}.ts`, RELEASE, external)
       }
       await bundleModule('apps/marlox-desktop/src/preload.ts', RELEASE, external, 'cjs')
+      // The launcher that is installed beside the release is made of it.
+      const runtime = globSync('node_modules/node/node_modules/*/bin/node*', { cwd: projectRoot })
+      const notices = noticesOf(runtime.map(file => join(projectRoot, file)))
+      writeFileSync(join(projectRoot, RELEASE, 'node.licenses.txt'), notices)
     },
   },
   {
@@ -80,13 +85,19 @@ export const pieces: Step[] = [
         cwd: join(projectRoot, 'apps/portal'),
         stdio: ['ignore', 'ignore', 'inherit'],
       })
-      const from = join(projectRoot, 'apps/portal')
+      const from = join(projectRoot, 'apps/portal/dist')
       const to = join(projectRoot, SITE, 'portal')
+      const packages = join(from, 'standalone/node_modules')
+      const filter = (file: string) => !file.endsWith('.map')
       rmSync(to, { recursive: true, force: true })
-      cpSync(join(from, 'dist/standalone/apps/portal'), to, { recursive: true })
-      cpSync(join(from, 'dist/standalone/node_modules'), join(to, 'node_modules'), { recursive: true })
-      cpSync(join(from, 'dist/static'), join(to, 'dist/static'), { recursive: true })
-      cpSync(join(from, 'public'), join(to, 'public'), { recursive: true })
+      cpSync(join(from, 'standalone/apps/portal'), to, { recursive: true, filter })
+      cpSync(packages, join(to, 'node_modules'), { recursive: true })
+      cpSync(join(from, 'static'), join(to, 'dist/static'), { recursive: true, filter })
+      cpSync(join(projectRoot, 'apps/portal/public'), join(to, 'public'), { recursive: true })
+      const maps = globSync('{server,static}/**/*.map', { cwd: from })
+      const bundled = maps.flatMap(map => packagedSources(join(from, map)))
+      const copied = globSync('**/*', { cwd: packages }).map(file => join(projectRoot, 'node_modules', file))
+      writeFileSync(join(to, 'licenses.txt'), noticesOf([...bundled, ...copied]))
     },
   },
   page('thermal calculator', 'apps/thermal', 'thermal'),

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { launchBrowser, projectRoot } from '@marlox/testing'
 import { createDefaultProject } from '@marlox/ventilation-core'
@@ -51,6 +52,14 @@ async function signIn(page: Page, token: string): Promise<void> {
     .context()
     .addCookies([{ name: '__Host-session', value: token, url: 'https://127.0.0.1', httpOnly: true }])
 }
+
+test.each([
+  ['/licenses.txt', 'react-dom/LICENSE'],
+  ['/calculators/cutting-app/licenses.txt', 'pdfmake/LICENSE'],
+])('%s holds the notices of what its pages send', async (path, notice) => {
+  const text = await (await fetch(site.origin + path)).text()
+  expect(text).toContain(readFileSync(join(projectRoot, 'node_modules', notice), 'utf8').trim())
+})
 
 test.each([
   ['/vent/work', 200, 'Marlox Vent — проектирование'],
