@@ -1,4 +1,3 @@
-import type { CalculationResult } from '@marlox/ventilation-core'
 import { registerCalculationTool } from './calculation-tool.ts'
 import { keyOwner } from './keys/key-owner.ts'
 import { releaseChoices } from './keys/release-choice.ts'
@@ -56,17 +55,14 @@ function keepDraft({ editor, drafts, notify }: Studio): () => void {
   }
 }
 
+/** A field that one types into stays: a refused text, too, brings back the result that its first key had outdated. */
 function showNewResults({ editor, screen }: Studio): () => void {
   let timer: number | undefined
-  let latest: CalculationResult | undefined
-  const unsubscribe = editor.subscribe(({ project: { result } }, before) => {
-    if (result === before.project.result) return
+  const unsubscribe = editor.subscribe(({ project }, before) => {
+    if (project.result === before.project.result) return
     clearTimeout(timer)
-    if (!result) return
-    // Emptying a field brings back the result that the first key had outdated. The field must stay for what follows.
-    const isTyping = result === latest && document.activeElement instanceof HTMLInputElement
-    latest = result
-    if (!isTyping) timer = window.setTimeout(() => screen.setState({ sidePanel: 'results' }))
+    if (project.result && !(document.activeElement instanceof HTMLInputElement))
+      timer = window.setTimeout(() => screen.setState({ sidePanel: 'results' }))
   })
   return () => {
     unsubscribe()
