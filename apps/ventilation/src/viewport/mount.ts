@@ -47,6 +47,7 @@ export function mountViewport(
   const unregister = registerCommands(commands, router, placing)
 
   const drawFrame = () => {
+    router.viewport.fieldInUse = workbench.querySelector(`${SIDE_PANEL} input:focus`) !== null
     router.tick()
     if (renderer) stage.draw(renderer)
   }

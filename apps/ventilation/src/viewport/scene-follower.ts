@@ -60,7 +60,7 @@ export function sceneFollower(viewport: Viewport): () => void {
 
   return () => {
     const project = viewport.project()
-    pruneSelection(project, viewport.state.selectedIds, viewport.clippingPlanes())
+    if (!viewport.fieldInUse) pruneSelection(project, viewport.state.selectedIds, viewport.clippingPlanes())
     const { selectedIds, activeSelectionGroup, propertyHighlightIds, volumeMode, viewProjection } =
       viewport.state
     const activeIds = propertyHighlightIds ?? groupMembers(project, selectedIds, activeSelectionGroup)

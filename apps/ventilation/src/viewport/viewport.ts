@@ -41,6 +41,8 @@ export class Viewport {
   hint?: { message: string; at: ScreenPoint; untilMs: number }
   /** How much of the right side the side panel covers. */
   coveredRightPx = 0
+  /** A field of the side panel is in use. Wherever a half-typed value puts its object, that stays selected. */
+  fieldInUse = false
 
   #gesture?: MoveState
   /** The store's project for which the gesture holds. */

@@ -1,4 +1,5 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
+import { createDefaultProject } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { showPlan } from '../../testing/plan-view.ts'
@@ -36,6 +37,12 @@ async function retype(label: string, text: string): Promise<string> {
 }
 
 test('a duct and a terminal take good numbers only', async () => {
+  // It cuts away what is lower than a metre, as the terminal is on the way to its new height.
+  const bottom = { elevationM: 1, mode: 'clipped' } as const
+  await openProject(page, {
+    ...createDefaultProject(),
+    sectionPlanes: { top: { elevationM: 9, mode: 'off' }, bottom },
+  })
   const plan = await showPlan(page)
   await calculate(page)
   await togglePanel()
@@ -47,11 +54,12 @@ test('a duct and a terminal take good numbers only', async () => {
 
   await plan.click([3, 4])
   expect([await retype('Y', 'abc'), await retype('X', '-1500')]).toEqual(['4000', '-1500'])
+  expect(await retype('Z', '2800')).toBe('2800')
   expect(await retype('Коэффициент сопротивления ζ', '0,04')).toBe('0.04')
   expect(await accessibilityFaults(page)).toEqual([])
   const { segments, nodes } = await savedProject(page)
   expect(segments[1]).toMatchObject({ sizeMode: 'fixed', section: { widthMm: 450, heightMm: 200 } })
-  expect(nodes[4]).toMatchObject({ position: { x: -1.5, y: 4, z: 3 }, diffuserResistanceK: 0.04 })
+  expect(nodes[4]).toMatchObject({ position: { x: -1.5, y: 4, z: 2.8 }, diffuserResistanceK: 0.04 })
 })
 
 test('a refused or emptied number leaves the one before it, and a visit to a field is one step of the history', async () => {
