@@ -1,3 +1,4 @@
+import { ChildProcess } from 'node:child_process'
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -5,6 +6,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { writeTree } from '../testing/installation.ts'
 import { activate, markHealthy } from '../updater/launch-record.ts'
 import { launch } from './launch.ts'
+import { runRelease } from './run-release.ts'
 
 const root = mkdtempSync(join(tmpdir(), 'marlox-launch-'))
 const file = join(root, 'current.ini')
@@ -78,6 +80,7 @@ test.each<[string, string, Behaviour]>([
 
 test.each<[string, string, Behaviour, number]>([
   ['is closed while on trial', onTrial, isClosed, 0],
+  ['Windows ends with its session', onTrial, () => 0x40010004, 0x40010004],
   ['fails after earlier good starts', healthy, fails, 3],
   ['fails after it has proved itself', onTrial, failsAfter(() => markHealthy(root, '0.3.0')), 3],
   ['fails after it has installed the next', healthy, failsAfter(() => activate(root, '0.4.0', '0.3.0')), 3],
@@ -135,6 +138,16 @@ test('a start that only finds the program running does not count', async () => {
     return 0
   }
   for (const version of threeStarts) expect(await start(isStartedAgain)).toEqual([version, 0])
+})
+
+test('a release that is ended twice has gone before another can follow', async () => {
+  writeTree(join(root, 'versions/0.4.0'), { 'Marlox.exe': '#!/bin/sh\nsleep 600' })
+  const release = runRelease(root, '0.4.0')
+  vi.spyOn(ChildProcess.prototype, 'kill').mockImplementationOnce(function (this: ChildProcess) {
+    return !this.emit('error', new Error('kill EPERM'))
+  })
+  release.end()
+  expect(await release.exit).toBe(1)
 })
 
 test('the launcher itself fails when there is nothing to start', async () => {

@@ -11,6 +11,8 @@ import type { RunningRelease } from './run-release.ts'
 const STARTS = 3
 /** The seconds that each of these starts may take. The first may have to copy the database. */
 const PATIENCE = 300
+/** The exit code of a program that Windows ends because its user signs out or shuts down. */
+const SIGNED_OUT = 0x40010004
 
 type Run = (version: string) => RunningRelease
 
@@ -63,7 +65,7 @@ async function tryOut(root: string, version: string, run: Run): Promise<number |
     // The proof may have come while the release was being ended: then it was only slow.
     if (!isOnTrial(root, version)) return isLate ? await run(version).exit : code
     if (isLate) return `not ready after ${PATIENCE} s`
-    return code === 0 ? code : `exit code ${code}`
+    return code === 0 || code === SIGNED_OUT ? code : `exit code ${code}`
   } catch (error) {
     return (error as Error).message
   } finally {

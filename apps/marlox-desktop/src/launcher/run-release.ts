@@ -13,7 +13,11 @@ export function runRelease(root: string, version: string): RunningRelease {
   const release = spawn(runnableExecutable(root, version), { stdio: 'inherit' })
   return {
     exit: new Promise((resolve, reject) => {
-      release.on('error', reject).on('exit', code => resolve(code ?? 1))
+      release.on('exit', code => resolve(code ?? 1))
+      release.on('error', error => {
+        // Windows refuses to end a process twice. That one has been started, and its exit is still to come.
+        if (!release.pid) reject(error)
+      })
     }),
     end() {
       const id = String(release.pid)
