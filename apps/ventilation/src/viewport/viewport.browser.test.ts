@@ -132,11 +132,14 @@ it('pans with the right button, and opens the menu of an underlay with a right c
   })
   await rightClick([5, 5])
   await page.getByRole('menuitem', { name: 'Задать высоту' }).click()
-  await field(page, 'Отметка Z').fill('-')
-  await page.keyboard.press('Enter')
-  await page.getByText('Введите целую отметку в миллиметрах').waitFor()
+  for (const text of ['-', '-1,5']) {
+    await field(page, 'Отметка Z').fill(text)
+    await page.keyboard.press('Enter')
+    await page.getByText('Введите целую отметку в миллиметрах').waitFor()
+  }
   expect(await accessibilityFaults(page)).toEqual([])
-  await page.keyboard.type('1a500\n')
+  await field(page, 'Отметка Z').fill('-1 500')
+  await page.keyboard.press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect((await savedProject(page)).underlays[0]!.position.z).toBe(-1.5)
 

@@ -13,7 +13,7 @@ export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay
 
   function apply() {
     const elevationMm = Number(value)
-    if (!Number.isInteger(elevationMm))
+    if (!/^-?\d*$/.test(value) || !Number.isInteger(elevationMm))
       return setField({ value, error: 'Введите целую отметку в миллиметрах' })
     const result = store.getState().setUnderlayElevation(underlay.id, elevationMm / 1000)
     if (result.ok) onClose()
@@ -43,7 +43,7 @@ export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay
             invalid={error !== undefined}
             aria-describedby={error && errorId}
             onFocus={event => event.target.select()}
-            onChange={text => setField({ value: text.replace(/[^\d-]/g, '') })}
+            onChange={text => setField({ value: text.replace(/\s/g, '') })}
           />
         </Field>
         <div className="ui-dialog-actions">
