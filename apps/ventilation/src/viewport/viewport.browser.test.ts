@@ -68,7 +68,8 @@ it('scales a plan, takes a rectangle of walls from the keys, and ends a branch a
   const { keyboard } = page
   const enter = (text: string) => keyboard.type(`${text}\n`)
   await rightClick([4, 2])
-  await page.getByRole('menuitem', { name: 'Задать масштаб' }).click()
+  // The menu is gone at the second click, which must not be an end of the scale.
+  await page.getByRole('menuitem', { name: 'Задать масштаб' }).dblclick()
   await page.getByRole('menu').waitFor({ state: 'detached' })
   // A hand hits whole pixels.
   for (const xM of [-4.37, -4.37 + 72 / 8.41]) {

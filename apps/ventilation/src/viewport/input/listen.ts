@@ -6,6 +6,8 @@ import { listenCtrlTap } from './ctrl-tap.ts'
 import type { PointerButton, Router } from './router.ts'
 
 const BUTTONS: PointerButton[] = ['left', 'middle', 'right']
+const DOUBLE_CLICK_MS = 500
+const DOUBLE_CLICK_PX = 4
 
 function heldButton({ buttons }: PointerEvent): PointerButton | undefined {
   if (buttons & 2) return 'right'
@@ -30,13 +32,27 @@ export function listen(
     handle: (event: PointerEvent) => void,
   ) => element.addEventListener(type, event => event.isPrimary && handle(event), { signal })
 
+  // A menu item or a dialog's button that is clicked twice is gone at the second click, which then falls on the model.
+  let clickedBeside: PointerEvent | undefined
+  addEventListener(
+    'pointerup',
+    event => {
+      clickedBeside = element.contains(event.target as Node) ? undefined : event
+    },
+    { capture: true, signal },
+  )
+  const endsDoubleClick = ({ timeStamp, clientX, clientY }: PointerEvent) =>
+    clickedBeside !== undefined &&
+    timeStamp - clickedBeside.timeStamp < DOUBLE_CLICK_MS &&
+    Math.hypot(clientX - clickedBeside.clientX, clientY - clickedBeside.clientY) < DOUBLE_CLICK_PX
+
   onPointer('pointerenter', event => router.move(pointerOf(event), heldButton(event)))
   onPointer('pointermove', event => router.move(pointerOf(event), heldButton(event)))
   // The orbit controls capture the pointer at every press, so a drag may leave the viewport and still end here.
-  onPointer(
-    'pointerdown',
-    event => event.button in BUTTONS && router.press(pointerOf(event), BUTTONS[event.button]!),
-  )
+  onPointer('pointerdown', event => {
+    const button = BUTTONS[event.button]
+    if (button && !endsDoubleClick(event)) router.press(pointerOf(event), button)
+  })
   onPointer(
     'pointerup',
     event => event.button in BUTTONS && router.release(pointerOf(event), BUTTONS[event.button]!),
