@@ -1,6 +1,6 @@
 // Runs a command of `tools/` under the project's own Node, after installing the packages that are missing.
 // It must itself run under any Node from 20 on, from a fresh clone.
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
@@ -9,10 +9,10 @@ import { fileURLToPath } from 'node:url'
 const root = fileURLToPath(new URL('..', import.meta.url))
 const [command, ...rest] = process.argv.slice(2)
 
-function run(program, args, cwd = root) {
+function run(start, program, args, cwd = root) {
   const bin = join(root, 'node_modules/.bin')
   const env = { ...process.env, PATH: `${bin}${delimiter}${process.env.PATH}` }
-  return spawnSync(program, args, { cwd, env, stdio: 'inherit', shell: process.platform === 'win32' })
+  return start(program, args, { cwd, env, stdio: 'inherit', shell: process.platform === 'win32' })
 }
 
 function install(folder, user) {
@@ -25,6 +25,7 @@ function install(folder, user) {
   // Packages that are there already stay usable while a changed list is brought up to date.
   const action = existsSync(join(folder, 'node_modules')) ? 'install' : 'ci'
   const { status } = run(
+    spawnSync,
     'npm',
     [action, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'],
     folder,
@@ -37,5 +38,16 @@ install(root, 'the project')
 if (command === 'web' || command === 'test') install(join(root, 'web'), 'the web site')
 
 // Not by its full path, whose blanks the shell of Windows would take for ends of words.
-const { status, signal } = run('node', [`tools/${command}.ts`, ...rest])
-process.exit(status ?? (signal ? 1 : 0))
+const child = run(spawn, 'node', [`tools/${command}.ts`, ...rest])
+const stop = () => child.kill()
+process.on('SIGTERM', stop)
+child.on('exit', status => process.exit(status ?? 1))
+// When npm is told to end, it ends only the shell between itself and this process.
+if (process.env.npm_lifecycle_event) {
+  const shell = process.ppid
+  const watch = setInterval(() => {
+    if (process.ppid === shell) return
+    clearInterval(watch)
+    stop()
+  }, 500)
+}

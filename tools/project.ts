@@ -1,4 +1,4 @@
-import { type SpawnOptions, spawn } from 'node:child_process'
+import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -6,12 +6,25 @@ import { fileURLToPath } from 'node:url'
 /** The project's folder, with a trailing slash. */
 export const projectRoot = fileURLToPath(new URL('../', import.meta.url))
 
-/** Runs a program to its end. When that fails, the program has said why, and this process ends as it did. */
+const running = new Set<ChildProcess>()
+
+function stopRunning(): void {
+  for (const child of running) child.kill()
+}
+
+/**
+ * Runs a program to its end. When that fails, the program has said why, and this process ends as it did. To end this
+ * process is to end the program.
+ */
 export function run(program: string, args: string[], options: SpawnOptions = {}): Promise<void> {
   return new Promise((resolve, reject) => {
     const child = spawn(program, args, { cwd: projectRoot, stdio: 'inherit', ...options })
+    if (running.size === 0) process.on('SIGTERM', stopRunning)
+    running.add(child)
     child.on('error', reject)
     child.on('exit', code => {
+      running.delete(child)
+      if (running.size === 0) process.off('SIGTERM', stopRunning)
       if (code === 0) resolve()
       else process.exit(code ?? 1)
     })
