@@ -138,7 +138,7 @@ test('a button that deletes unasked acts once for a double click and for a held 
   await expect.poll(() => bins.count()).toBe(count - 2)
 })
 
-test('a dialog ignores the second click and the held key of the press that opened it', async () => {
+test('the second click and the held key of the press that opens or closes a dialog do nothing else', async () => {
   const { page } = served
   const dialog = page.getByRole('dialog', { name: 'Параметры' })
   const inner = page.getByRole('dialog', { name: 'Вложенное' })
@@ -151,8 +151,11 @@ test('a dialog ignores the second click and the held key of the press that opene
   await page.keyboard.down('Enter')
   await page.keyboard.up('Enter')
   expect([await dialog.isVisible(), await inner.isVisible()]).toEqual([true, true])
-  await page.keyboard.press('Enter')
-  await inner.waitFor({ state: 'detached' })
+  await page.keyboard.down('Enter')
+  await expectFocus(page.getByRole('button', { name: 'Вложенное окно' }))
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
+  expect([await dialog.isVisible(), await inner.count()]).toEqual([true, 0])
 })
 
 test('an error in drawing leaves a sentence and a way back in place of a white page', async () => {

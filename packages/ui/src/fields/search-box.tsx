@@ -2,6 +2,7 @@ import { type LucideIcon, X } from 'lucide-react'
 import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
 import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
+import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
 
 export interface SearchBoxOption {
   id: string
@@ -162,6 +163,7 @@ export function SearchBox({
                 if (index !== active) onActive(index)
               }}
               onClick={() => {
+                // A choice closes the list.
                 ignoreRestOfPress()
                 onChoose(index)
               }}
@@ -179,17 +181,4 @@ export function SearchBox({
       </div>
     </div>
   )
-}
-
-/** A choice closes the list, and the second click of a double click would press what the list has covered. */
-function ignoreRestOfPress() {
-  const ended = new AbortController()
-  for (const kind of ['mousedown', 'click', 'dblclick'] as const) {
-    const ignore = (event: MouseEvent) => {
-      if (event.detail < 2) return ended.abort()
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    addEventListener(kind, ignore, { capture: true, signal: ended.signal })
-  }
 }

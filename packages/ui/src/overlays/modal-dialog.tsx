@@ -1,16 +1,7 @@
 import { X } from 'lucide-react'
-import {
-  type ReactNode,
-  type RefObject,
-  type SyntheticEvent,
-  use,
-  useEffect,
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { type ReactNode, use, useEffect, useId, useLayoutEffect, useRef, useState } from 'react'
 import { IconButton } from '../buttons/icon-button.tsx'
+import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
 import { classNames } from '../class-names.ts'
 import { LocaleContext } from '../locale.ts'
 
@@ -53,9 +44,6 @@ export function ModalDialog({
   const dialog = useRef<HTMLDialogElement>(null)
   const opener = useRef<Element>(null)
   const pressedBackdrop = useRef(false)
-  // A press of the pointer or of a key that began in the dialog.
-  const clicked = useRef(false)
-  const typed = useRef(false)
   const titleId = useId()
   const descriptionId = useId()
   // The content appears after the dialog has opened, so that its own first focus and scrolling take effect.
@@ -66,8 +54,12 @@ export function ModalDialog({
     opener.current = document.activeElement
     element.showModal()
     setOpen(true)
-    // Gives the focus back, too.
-    return () => element.close()
+    ignoreRestOfPress()
+    return () => {
+      // Gives the focus back, too.
+      element.close()
+      ignoreRestOfPress()
+    }
   }, [])
 
   // What was done in the dialog may have moved its opener out of sight. This runs once the page shows it.
@@ -78,14 +70,6 @@ export function ModalDialog({
     // The control that asked for the new content went with the old one.
     if (document.activeElement === document.body) dialog.current!.querySelector('button')?.focus()
   }, [title])
-
-  /** The second click on the opener, or its held key, must not press what has just appeared under it. */
-  function ignoreOpening(event: SyntheticEvent, began: RefObject<boolean>, goesOn: boolean) {
-    if (!goesOn) began.current = true
-    if (began.current) return
-    event.preventDefault()
-    event.stopPropagation()
-  }
 
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes the dialog through its cancel event
@@ -104,10 +88,6 @@ export function ModalDialog({
       onClose={event => {
         if (event.target === event.currentTarget) onClose()
       }}
-      onMouseDownCapture={event => ignoreOpening(event, clicked, event.detail > 1)}
-      onClickCapture={event => ignoreOpening(event, clicked, event.detail > 1)}
-      onDoubleClickCapture={event => ignoreOpening(event, clicked, true)}
-      onKeyDownCapture={event => ignoreOpening(event, typed, event.repeat)}
       onPointerDown={event => {
         pressedBackdrop.current = event.target === event.currentTarget
       }}
