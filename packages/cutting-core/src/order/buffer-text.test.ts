@@ -65,6 +65,12 @@ test.each([
     ['2: Укажите количество.'],
   ],
   [
+    'a cell with line breaks is one, and leaves the lines below it their numbers',
+    'Длина\t"Шт,\nвсего"\tМатериал\t\t\tОстаток\n4000\t0\t"Брус\r\n""А"""\t\t\t500\n3000\t\t\t\t\t400',
+    [['Брус "А"', 4000, 0, null, null, 500]],
+    ['1: Некорректное поле «Длина».', '5: Укажите количество.'],
+  ],
+  [
     'tabs that only align a text separate as one',
     '6000\t5\t\tДоска\n12000,5\t10\tБрус\n3000\t\t20\tБрус',
     [
