@@ -56,6 +56,7 @@ const StockLine = memo(function StockLine({
   useLanguage()
   const change = (patch: Partial<StockRow>) => edits.onStock(row.id, patch)
   const taken = row.warehouse !== undefined
+  const blank = isBlankStockRow(row)
   return (
     <tr className={taken ? styles.taken : undefined}>
       <td>
@@ -64,6 +65,7 @@ const StockLine = memo(function StockLine({
           value={row.lengthMm}
           min={0.1}
           disabled={taken}
+          emptyWarning={blank ? undefined : translate('Укажите длину.')}
           onChange={lengthMm => change({ lengthMm })}
         />
       </td>
@@ -113,7 +115,7 @@ const StockLine = memo(function StockLine({
         />
       </td>
       <td>
-        {!row.pristineDefault && !isBlankStockRow(row) && (
+        {!row.pristineDefault && !blank && (
           <RemoveRowButton
             label={translate('Удалить заготовку {0}', number)}
             onClick={() => edits.onRemoveStock(row.id)}
