@@ -106,15 +106,16 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
   await expect.poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue()).toBe('850.5')
 })
 
-test('a part that lacks its length or its quantity is marked as left out, the row for the next one is not', async () => {
-  await enterOrder(page, '6000 0', '1000 2\n500 3\n400 1')
+test('a row that lacks its length, or a part its quantity, is marked as left out, the row for the next one is not', async () => {
+  await enterOrder(page, '6000 0\n3000 2', '1000 2\n500 3\n400 1')
+  await field(page, 'Длина заготовки 2').fill('')
   await field(page, 'Длина детали 1').fill('')
   await field(page, 'Количество детали 2').fill('')
   const marked = () =>
     page
-      .locator('input[title^="Деталь не участвует"]')
+      .locator('input[title^="Деталь не участвует"], input[title="Укажите длину."]')
       .evaluateAll(inputs => inputs.map(input => input.ariaLabel))
-  await expect.poll(marked).toEqual(['Длина детали 1', 'Количество детали 2'])
+  await expect.poll(marked).toEqual(['Длина заготовки 2', 'Длина детали 1', 'Количество детали 2'])
 })
 
 test('of a refused text no beginning is stored, and the cell has its earlier value after a reload', async () => {
@@ -132,8 +133,11 @@ test('of a refused text no beginning is stored, and the cell has its earlier val
     stocks: [{ lengthMm: 6000, quantity: 5 }, {}],
     parts: [{ lengthMm: 850, quantity: 2 }, {}],
   })
+  await field(page, 'Длина детали 2').fill('1 100')
+  await enterOrder(page, '', '700 1')
+  expect(await column(page, 'Длина детали')).toEqual(['1250,25', '700', '1 100'])
   await page.reload()
-  await expect.poll(() => column(page, 'Длина детали')).toEqual(['850', ''])
+  await expect.poll(() => column(page, 'Длина детали')).toEqual(['850', '700', ''])
 })
 
 test('Enter leads through the part table into the new row, where a short part is marked once its field is left', async () => {

@@ -18,23 +18,28 @@ export function assertLineLimit(text: string): void {
   if (filled.length > MAX_TABLE_ROWS) throw new Error(ROW_LIMIT_MESSAGE)
 }
 
+/** Takes out the blank last row. It goes back under the list, since a text that was refused may stand in it. */
+function takeBlankRow<Row>(rows: Row[], isBlank: (row: Row) => boolean): Row[] {
+  return rows.length > 0 && isBlank(rows.at(-1)!) ? rows.splice(-1) : []
+}
+
 function addStocks(draft: CuttingDraft): void {
   const rows = [...draft.stocks]
-  const last = rows.at(-1)
-  if (last && (isBlankStockRow(last) || last.pristineDefault)) rows.pop()
+  const blank = takeBlankRow(rows, isBlankStockRow)
   // The row that clearing put in gives way to a pasted list.
   if (rows.length === 1 && rows[0]!.pristineDefault) rows.pop()
   rows.push(...parseStockBuffer(draft.stockBuffer).rows)
   assertRowLimit(rows, 'stocks')
+  if (rows.length < MAX_TABLE_ROWS) rows.push(...blank)
   draft.stocks = normalizeStockRows(rows)
 }
 
 function addParts(draft: CuttingDraft): void {
   const rows = [...draft.parts]
-  const last = rows.at(-1)
-  if (last && isBlankPartRow(last)) rows.pop()
+  const blank = takeBlankRow(rows, isBlankPartRow)
   rows.push(...parsePartBuffer(draft.partBuffer).rows)
   assertRowLimit(rows, 'parts')
+  if (rows.length < MAX_TABLE_ROWS) rows.push(...blank)
   draft.parts = normalizePartRows(rows)
 }
 
