@@ -97,6 +97,15 @@ it('takes, of nodes that lie one above the other in plan, the one in the working
   expect(desk.state.hoverPoint).toEqual(near(2, 1, 3))
 })
 
+it('asks for no length once another level has ended the line', () => {
+  const { desk } = startedLine()
+  desk.hover(at(4, 1))
+  const { project, setActiveLayer } = desk.state
+  setActiveLayer(project.floors.find(({ id }) => id !== project.activeFloorId)!.id)
+  desk.hover(at(4, 2))
+  expect(desk.state.measurement).toBeUndefined()
+})
+
 it('ignores a length while the pointer rests on the start', () => {
   const { desk, positions } = startedLine()
   desk.hover(at(1, 1))

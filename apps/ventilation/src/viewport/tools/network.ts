@@ -57,6 +57,12 @@ export function networkTool(viewport: Viewport): Tool {
       return false
     },
 
+    changed({ lineStartNodeId, measurement }) {
+      // Another level or system ends the line, and its field would go on taking the keys.
+      if (lineStartNodeId === undefined && measurement?.owner === 'line')
+        viewport.state.setMeasurement(undefined)
+    },
+
     picture() {
       const { hoverPoint, volumeMode } = viewport.state
       const start = viewport.lineStart()
