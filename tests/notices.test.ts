@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 
 test.each([
   ['main.licenses.txt', ['yauzl/LICENSE']],
-  ['node.licenses.txt', ['node/node_modules/*/LICENSE']],
+  ['node.licenses.txt', ['node/LICENSE']],
   ['site/portal/licenses.txt', ['next/license.md', 'react/LICENSE', 'lucide-react/LICENSE']],
   // A font, a package within a package, one that only a worker holds, a compiled module, and a worker that is a file.
   ['site/thermal/licenses.txt', ['@expo-google-fonts/arimo/LICENSE_FONT', 'pdfkit/LICENSE']],

@@ -2,7 +2,7 @@
 // It must itself run under any Node from 20 on, from a fresh clone.
 import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -15,6 +15,16 @@ function run(start, program, args, cwd = root) {
   return start(program, args, { cwd, env, stdio: 'inherit', shell: process.platform === 'win32' })
 }
 
+/** npm takes away the folder in which the project's Node came once the list of packages changes, but not this copy. */
+function keepLicenseOfNode() {
+  const node = join(root, 'node_modules/node')
+  const arrivals = join(node, 'node_modules')
+  for (const name of existsSync(arrivals) ? readdirSync(arrivals) : []) {
+    const license = join(arrivals, name, 'LICENSE')
+    if (existsSync(license)) copyFileSync(license, join(node, 'LICENSE'))
+  }
+}
+
 function install(folder, user) {
   const stamp = join(folder, 'node_modules/.installed')
   const lock = createHash('sha256')
@@ -22,6 +32,7 @@ function install(folder, user) {
     .digest('hex')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return
   console.log(`Installing the packages that ${user} needs`)
+  keepLicenseOfNode()
   // Packages that are there already stay usable while a changed list is brought up to date.
   const action = existsSync(join(folder, 'node_modules')) ? 'install' : 'ci'
   const { status } = run(
@@ -31,6 +42,7 @@ function install(folder, user) {
     folder,
   )
   if (status !== 0) process.exit(status ?? 1)
+  keepLicenseOfNode()
   writeFileSync(stamp, lock)
 }
 

@@ -59,8 +59,7 @@ export const pieces: Step[] = [
       }
       await bundleModule('apps/marlox-desktop/src/preload.ts', RELEASE, external, 'cjs')
       // The launcher that is installed beside the release is made of it.
-      const runtime = globSync('node_modules/node/node_modules/*/bin/node*', { cwd: projectRoot })
-      const notices = noticesOf(runtime.map(file => join(projectRoot, file)))
+      const notices = noticesOf([join(projectRoot, 'node_modules/node/bin/node')])
       writeFileSync(join(projectRoot, RELEASE, 'node.licenses.txt'), notices)
     },
   },
