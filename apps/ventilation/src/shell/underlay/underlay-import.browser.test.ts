@@ -84,6 +84,7 @@ test('an image is added each time it is chosen, and what cannot be read is not',
   await choose('plan.png', 'image/png', PIXEL_PNG)
   await waitForToast(page, 'Подложка добавлена')
   await field(page, 'Ширина').fill('2500')
+  await field(page, 'Ширина').blur()
   await field(page, 'Ширина').fill('')
   await choose('plan.png', 'image/png', PIXEL_PNG)
   await expect.poll(() => field(page, 'Ширина').inputValue()).toBe('10000')
