@@ -14,7 +14,8 @@ test.each<[Kind, string, object | undefined]>([
   ['wall-vector', '2500.45', { valueMm: 2500, angleDeg: 45 }],
   ['wall-vector', '2500; 37,5', { valueMm: 2500, angleDeg: 37.5 }],
   ['wall-vector', '2500:0', { valueMm: 2500, angleDeg: 0 }],
-  ['wall-vector', '25.00.45', { valueMm: 25, angleDeg: 0.45 }],
+  ['wall-vector', '60;90', { valueMm: 60, angleDeg: 90 }],
+  ['wall-vector', '2500,37,5', { valueMm: 2500, angleDeg: 37.5 }],
   ['wall-vector', '0;90', undefined],
   ['wall-vector', '2500;', undefined],
   ['window-size', '1200; 900', { valueMm: 1200, secondaryValueMm: 900 }],
@@ -48,6 +49,8 @@ test.each<[Kind, string, string]>([
 test.each<[Kind, string]>([
   ['wall-thickness', '1500;90'],
   ['wall-vector', '2500×90'],
+  ['wall-vector', '1,5'],
+  ['wall-vector', '25,00,45'],
   ['window-size', '1200x900'],
   ['window-size', '1200,5;900'],
   [undefined, '1,5'],

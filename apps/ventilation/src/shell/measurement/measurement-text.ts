@@ -6,6 +6,8 @@ type Values = Omit<TypedMeasurement, 'axisOnly'>
 
 const PAIR_KINDS: InputKind[] = ['window-size', 'window-position', 'opening-size']
 const KINDS_WITH_ZERO: InputKind[] = ['opening-position', 'wall-anchor', 'wall-anchor-end', 'wall-clearance']
+/** How one begins a length in metres. A wall of so few millimetres takes a semicolon before its angle. */
+const METRES = /^\d{1,2}[.,]/
 
 export function formatMeasurementText(measurement: Measurement | undefined): string {
   if (measurement?.valueMm === undefined) return ''
@@ -26,10 +28,10 @@ export function filterMeasurementText(text: string, inputKind: InputKind): strin
   return PAIR_KINDS.includes(inputKind) ? bare.replace(/;.*;/, ';') : bare
 }
 
-/** Whether the text holds a character that no value of the kind has. */
+/** Whether the text holds what no value of the kind has. */
 export function isMisspelt(text: string, inputKind: InputKind): boolean {
   const separators = inputKind === 'wall-vector' ? /[.,;:]/g : PAIR_KINDS.includes(inputKind) ? /;/g : ''
-  return /[^\d\s]/.test(text.replace(separators, ''))
+  return /[^\d\s]/.test(text.replace(separators, '')) || (inputKind === 'wall-vector' && METRES.test(text))
 }
 
 export function parseMeasurementText(text: string, inputKind: InputKind): Values | undefined {
@@ -48,7 +50,7 @@ export function parseMeasurementText(text: string, inputKind: InputKind): Values
 function parseWallVectorInput(text: string): Values | undefined {
   const [, length = '', angle] = /^(\d+)(?:[.,;:](\d+(?:[.,]\d+)?))?$/.exec(text.replace(/\s/g, '')) ?? []
   const valueMm = wholeNumber(length)
-  if (!valueMm) return undefined
+  if (!valueMm || METRES.test(text)) return undefined
   if (angle === undefined) return { valueMm }
   const angleDeg = Number(angle.replace(',', '.'))
   return Number.isFinite(angleDeg) ? { valueMm, angleDeg } : undefined
