@@ -77,9 +77,12 @@ test('a typed text outlasts the live value, but not the kind of measurement', ()
   expect(screen.getState().typedText).toBeUndefined()
 })
 
-test('a held Enter applies a value once', () => {
-  const { press, executed } = openStudio(measuring('wall', 'wall-vector'))
-  for (const repeat of [false, true, true]) expect(press('Enter', { repeat })).toBe(true)
+test.each([
+  ['Enter', measuring('wall', 'wall-vector')],
+  ['KeyK', {}],
+])('a held %s acts once', (key, state) => {
+  const { press, executed } = openStudio(state)
+  for (const repeat of [false, true, true]) expect(press(key, { repeat })).toBe(true)
   expect(executed).toHaveLength(1)
 })
 

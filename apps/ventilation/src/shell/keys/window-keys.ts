@@ -38,8 +38,9 @@ function takeDrawingKey(studio: Studio, event: KeyboardEvent): boolean {
   else if (key === 'Shift' && tool === 'window') {
     // A held key would toggle to and fro.
     if (!event.repeat) studio.commands.execute('toggleWindowElevationReference')
+  } else if (shortcut) {
+    if (!event.repeat) runShortcut(studio, shortcut.action)
   } else if (code === 'Delete' || code === 'Backspace') studio.deleteSelected()
-  else if (shortcut) runShortcut(studio, shortcut.action)
   else return false
   return true
 }
