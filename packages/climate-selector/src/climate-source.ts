@@ -1,8 +1,8 @@
 import { formatSignificant } from '@marlox/ui'
 import { MONTH_LABELS } from './climate-bars.ts'
-import { OWN_CLIMATE_SOURCE } from './climate-texts.ts'
+import { climateSourceLabel, OWN_CLIMATE_SOURCE } from './climate-texts.ts'
 import { NORMATIVE_PROFILES } from './normative-profiles.ts'
-import type { NormativeProfile } from './types.ts'
+import type { ClimateSourceKind, NormativeProfile } from './types.ts'
 
 /** A climate as a calculator keeps it. */
 interface GivenClimate
@@ -13,6 +13,7 @@ interface GivenClimate
   id?: string
   /** The user changed values, or entered all of them. */
   manual?: boolean
+  sourceKind?: ClimateSourceKind
   monthlyMeanTemperatureC?: readonly number[]
   monthlyVaporPressureHpa?: readonly number[]
 }
@@ -36,9 +37,10 @@ function typedNumber(value: number): string {
 
 /** Where the climate is from, with every value that the user gave in place of the source's. */
 export function climateSource(climate: GivenClimate): string {
-  const { manual, id, locality, source } = climate
-  if (!manual && source !== OWN_CLIMATE_SOURCE) return source
-  // The computed climate of a settlement is not at hand to compare with: all its values are told.
+  const { manual, id, locality, source, sourceKind } = climate
+  const isOwn = source === OWN_CLIMATE_SOURCE
+  if (!manual && !isOwn) return source
+  // The computed climate of a settlement is not at hand to compare with: all its values are told, and not as changed.
   const original = NORMATIVE_PROFILES.find(profile => profile.id === id)
   const designValues = DESIGN_VALUES.filter(([field]) => climate[field] !== original?.[field]).map(
     ([field, name, unit]) => `${name} ${typedNumber(climate[field])}\u00a0${unit}`,
@@ -55,9 +57,12 @@ export function climateSource(climate: GivenClimate): string {
     return [`${name}${isYear ? ' января–декабря' : ''}, ${unit}: ${values.join(' · ')}`]
   })
   const given = [...designValues, ...monthlyValues].join('; ')
-  if (!original && source === OWN_CLIMATE_SOURCE) return `${source}: ${given}`
-  const place = original && original.locality !== locality ? ` (${original.locality})` : ''
-  const from = `${original?.source ?? source}${place}`
-  if (!given) return from
-  return `Изменено пользователем: ${given}${from && `. Исходные данные: ${from}`}`
+  if (!original) {
+    if (isOwn && !sourceKind) return `${source}: ${given}`
+    // A corrected month leaves of the source only its kind.
+    const from = isOwn ? climateSourceLabel({ sourceKind }) : source
+    return `С изменениями пользователя: ${given}${from && `. Исходные данные: ${from}`}`
+  }
+  const from = `${original.source}${original.locality === locality ? '' : ` (${original.locality})`}`
+  return given ? `Изменено пользователем: ${given}. Исходные данные: ${from}` : from
 }

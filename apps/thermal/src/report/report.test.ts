@@ -8,6 +8,7 @@ import {
 } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
 import { applyClimate } from '../model/outside-conditions.ts'
+import { withMonthlyValue } from '../results/dialogs/climate-edits.ts'
 import { entryLayers, wetFrame } from '../testing/constructions.ts'
 import { bareWall, longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportFileName } from './report-download.ts'
@@ -173,6 +174,7 @@ const withMaterial = (layer: EnvelopeLayer, values: Partial<ThermalMaterial>): P
 })
 const typedMortar = { ...masonry.secondaryMaterial!, densityKgM3: 1234.5, custom: true }
 const corrected = { ...startingWall.climate, manual: true }
+const computed = { ...corrected, id: 'osm:n1', source: 'ERA5-Land', sourceKind: 'era5' } as const
 const ofNorm = 'СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1'
 
 /** Every value that the user gave stands on the first sheet, and no source is named for it. */
@@ -209,9 +211,15 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
   ],
   [
     'a settlement’s computed climate, corrected',
-    { climate: { ...corrected, id: 'osm:n1', source: 'ERA5-Land' } },
-    'Изменено пользователем: холодная пятидневка −23 °C; отопительный период 202 сут;',
+    { climate: computed },
+    'С изменениями пользователя: холодная пятидневка −23 °C; отопительный период 202 сут;',
     'Исходные данные: ERA5-Land',
+  ],
+  [
+    'a settlement’s computed climate with a corrected month',
+    { climate: withMonthlyValue(computed, 'monthlyMeanTemperatureC', 0, -9.5) },
+    'С изменениями пользователя: холодная пятидневка −23 °C; отопительный период 202 сут;',
+    'Исходные данные: Расчётные данные ERA5-Land',
   ],
 ])('the report tells %s as the user’s', (_, changes, onFirstSheet, source) => {
   const [main, , ...rest] = textsOf({ ...startingWall, ...changes })

@@ -240,6 +240,10 @@ test('a climate of one’s own starts from the design values and is filled month
     },
   })
   expect(draft.climate).not.toHaveProperty('id')
+  await page.getByRole('button', { name: 'Методика расчёта' }).click()
+  expect(await page.getByRole('dialog').textContent()).toContain(
+    'Пользовательские климатические данные: холодная пятидневка',
+  )
 })
 
 test('a refused value marks its own field and says why, and raises no other notes', async () => {

@@ -1,3 +1,4 @@
+import { climateSource } from '@marlox/climate-selector/climate-source'
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { formatFixed, ModalDialog } from '@marlox/ui'
 
@@ -52,7 +53,7 @@ export function ThermalMethodDialog({ input, result, onClose }: ThermalMethodDia
         <p>
           СП 50.13330.2024 · Тепловая защита зданий.
           <br />
-          {input.climate.source}
+          {climateSource(input.climate)}
         </p>
         <p>
           Потери через ограждение рассчитываются без проёмов, мостиков холода, инфильтрации и отопительной
