@@ -156,12 +156,14 @@ test('the outside air follows its source or the user', async () => {
 })
 
 test.each([
-  ['as cold as the five days', '-23', '-43'],
-  ['given by the user', '-4', '-4'],
-])('outside air %s has its temperature after a correction of the five days', async (_, before, after) => {
+  ['as cold as the five days', '-23', 'Холодная пятидневка', '-43'],
+  ['as cold as the coldest month', '-7', 'Янв, температура', '-43'],
+  ['given by the user', '-4', 'Холодная пятидневка', '-4'],
+])('outside air %s has its temperature after a correction of that', async (_, before, corrected, after) => {
   await page.getByRole('spinbutton', { name: 'Температура снаружи' }).fill(before)
   await page.getByRole('button', { name: 'Параметры климата' }).click()
-  await page.getByRole('spinbutton', { name: 'Холодная пятидневка' }).click()
+  await page.getByText('Помесячные данные').click()
+  await page.getByRole('spinbutton', { name: corrected }).click()
   await page.keyboard.type('-43')
   await page.getByRole('button', { name: 'Готово' }).click()
   expect(await field('Температура снаружи')).toBe(after)

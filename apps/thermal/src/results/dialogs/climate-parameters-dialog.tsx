@@ -3,6 +3,7 @@ import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { Button, Disclosure, Field, ModalDialog, NumberField, NumberInput, TextInput } from '@marlox/ui'
 import { useRef } from 'react'
 import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
+import { coldestMonth } from '../../model/outside-conditions.ts'
 import { temperatureFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
 import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
@@ -15,17 +16,36 @@ interface ClimateParametersDialogProps {
 
 type ChangeClimate = (change: (climate: EnvelopeClimate) => EnvelopeClimate) => void
 
+/** The temperatures that the outside air can have from a climate. */
+const OUTSIDE_TEMPERATURES = [
+  ({ coldFiveDayC }: EnvelopeClimate) => coldFiveDayC,
+  (climate: EnvelopeClimate) => coldestMonth(climate)?.temperatureC,
+]
+
 /** Where the climate comes from, and every value of it that the user may correct. */
 export function ClimateParametersDialog({ input, setInput, onClose }: ClimateParametersDialogProps) {
   const { climate } = input
+  const outsideSource = useRef<(typeof OUTSIDE_TEMPERATURES)[number]>(undefined)
   const change: ChangeClimate = edit =>
-    setInput(previous => ({ ...previous, climate: edit(previous.climate) }))
+    setInput(previous => {
+      const changed = edit(previous.climate)
+      const outsideTemperatureC = outsideSource.current?.(changed) ?? previous.outsideTemperatureC
+      return { ...previous, climate: changed, outsideTemperatureC }
+    })
   const correct = (values: Partial<EnvelopeClimate>) =>
     change(previous => ({ ...previous, ...values, manual: true }))
-  const outsideFollows = useRef(false)
   return (
     <ModalDialog size="wide" title="Климатические параметры" onClose={onClose}>
-      <div className="climate-dialog">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only notes when one enters a field in it */}
+      <div
+        className="climate-dialog"
+        onFocus={() => {
+          // Asked only here: on its way a new value may pass one that the user gave the outside air.
+          outsideSource.current = OUTSIDE_TEMPERATURES.find(temperatureOf =>
+            Object.is(temperatureOf(climate), input.outsideTemperatureC),
+          )
+        }}
+      >
         <ThermalClimateSearch climate={climate} setInput={setInput} />
         <ClimateOrigin climate={climate} />
         <div className="climate-values">
@@ -55,15 +75,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             unit="°C"
             value={climate.coldFiveDayC}
             fault={temperatureFault(climate.coldFiveDayC)}
-            onFocus={() => {
-              // Asked only here: on its way the new value may pass one that the user gave the outside air.
-              outsideFollows.current = Object.is(input.outsideTemperatureC, climate.coldFiveDayC)
-            }}
-            onChange={coldFiveDayC => {
-              correct({ coldFiveDayC })
-              if (outsideFollows.current)
-                setInput(previous => ({ ...previous, outsideTemperatureC: coldFiveDayC }))
-            }}
+            onChange={coldFiveDayC => correct({ coldFiveDayC })}
           />
         </div>
         <Button onClick={() => change(ownClimate)}>Ввести собственный климат</Button>
