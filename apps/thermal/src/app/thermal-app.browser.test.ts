@@ -147,8 +147,9 @@ test.each([1149, 820, 768])(
       const label = page.locator('.thermal-layer-label').last()
       expect((await label.boundingBox())!.width).toBeGreaterThan(200)
       await page.locator('.thermal-add').click()
-      const found = page.getByRole('dialog').getByRole('option').first()
-      expect((await found.boundingBox())!.width).toBeGreaterThan(200)
+      await page.getByRole('dialog').getByRole('textbox').fill('поризованной керамики')
+      const found = page.getByRole('dialog').getByRole('option').locator('b').first()
+      expect(await found.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
     } finally {
       await page.setViewportSize({ width: 1440, height: 960 })
     }
