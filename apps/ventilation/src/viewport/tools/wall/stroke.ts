@@ -87,7 +87,7 @@ export class Stroke implements Tool {
     const end = this.#endAnchor?.exact
       ? { point: this.#endAnchor.point, label: 'Точное положение на стене' }
       : this.#viewport.snap(pointer, { lock: this.lock })
-    if (!end) return
+    if (!end || coincideInPlan(this.start, end.point)) return
     this.#viewport.state.setHover(end.point, end.label)
     this.#placeWall(end.point)
   }

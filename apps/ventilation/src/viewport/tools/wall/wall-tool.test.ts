@@ -66,6 +66,9 @@ it('draws no wall by a double click, whose halves may lie a little apart', () =>
   desk.click(at(5, 0))
   desk.click(desk.screen(at(5, 0), 2, 2))
   expect([wallLines(desk).length, desk.state.wallStartPoint]).toEqual([1, near(5, 0)])
+  desk.key('ArrowLeft')
+  for (let click = 0; click < 2; click++) desk.click(desk.screen(at(5, 3), 8))
+  expect([wallLines(desk).length, desk.state.inferenceLabel]).toEqual([2, 'Точка стены'])
 })
 
 describe('after a wall to the east', () => {
