@@ -8,6 +8,7 @@ import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const [command, ...rest] = process.argv.slice(2)
+const shell = process.ppid
 
 function run(start, program, args, cwd = root) {
   const bin = join(root, 'node_modules/.bin')
@@ -56,7 +57,6 @@ process.on('SIGTERM', stop)
 child.on('exit', status => process.exit(status ?? 1))
 // When npm is told to end, it ends only the shell between itself and this process.
 if (process.env.npm_lifecycle_event) {
-  const shell = process.ppid
   const watch = setInterval(() => {
     if (process.ppid === shell) return
     clearInterval(watch)
