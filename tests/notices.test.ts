@@ -19,3 +19,7 @@ test.each([
   expect(notices).toHaveLength(names.length)
   for (const notice of notices) expect(text).toContain(readFileSync(join(packages, notice), 'utf8').trim())
 })
+
+test('a library that came within another one without its licence is named', () => {
+  expect(readFileSync(join(projectRoot, 'dist/app/site/thermal/licenses.txt'), 'utf8')).toMatch(/^buffer$/m)
+})

@@ -22,13 +22,16 @@ export function noticesOf(files: Iterable<string>): string {
     }
   }
   return Array.from(folders)
-    .filter(folder => existsSync(folder))
     .sort()
     .flatMap(noticesIn)
     .join(`\n${'='.repeat(80)}\n\n`)
 }
 
 function noticesIn(folder: string): string[] {
+  if (!existsSync(folder)) {
+    const isPackage = basename(dirname(folder)) === 'node_modules'
+    return isPackage ? [section(folder, 'Its code came within another package, without a licence file.')] : []
+  }
   const names = readdirSync(folder)
   const notices = names.filter(name => NOTICE_FILE.test(name))
   if (notices.length > 0 || !names.includes('package.json'))

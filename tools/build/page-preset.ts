@@ -9,8 +9,8 @@ export function pagePreset(own: UserConfig): UserConfig {
   const shared: UserConfig = {
     plugins: [react(), serveDesktopAssets(), notices],
     worker: { format: 'es', plugins: () => [notices] },
-    // The page is read from the user's own disk.
     build: {
+      // The page is read from the user's own disk.
       chunkSizeWarningLimit: 4000,
       rolldownOptions: { output: { comments: { legal: true } } },
     },
