@@ -56,9 +56,10 @@ export function CuttingApp({ store }: { store: CuttingWorkspaceStore }) {
   )
 
   if (!workspace) {
+    const problem = failure || message
     return (
-      <StartScreen title={translate('Quenvar · Раскрой')} retry={message && translate('Повторить')}>
-        {message ? translateMessage(message) : translate('Открываем локальный раскрой…')}
+      <StartScreen title={translate('Quenvar · Раскрой')} retry={problem && translate('Повторить')}>
+        {problem ? translateMessage(problem) : translate('Открываем локальный раскрой…')}
       </StartScreen>
     )
   }

@@ -167,21 +167,21 @@ test('with a full disk the only tab says so, and goes on once there is room', as
   expect(await failure.count()).toBe(0)
 })
 
-test('a database that does not open is told on the start screen, which tries again', async () => {
+test('a database that does not open is told on the start screen, which tries again until it does', async () => {
   const context = await built.browser.newContext()
   await context.addInitScript(() => {
-    if (sessionStorage.tried) return
-    sessionStorage.tried = true
-    IDBFactory.prototype.open = () => {
-      throw new Error('Нет доступа.')
+    const { open } = IDBFactory.prototype
+    IDBFactory.prototype.open = function (...database) {
+      if (!sessionStorage.mended) throw new Error('Нет доступа.')
+      return open.apply(this, database)
     }
   })
   const page = await context.newPage()
   await page.goto(built.address)
-  await page
-    .getByRole('alert')
-    .getByText(/^Не удалось открыть локальные данные: .*Нет доступа/)
-    .waitFor()
-  await button(page, 'Повторить').click()
+  const failure = page.getByRole('alert').getByText(/^Не удалось открыть локальные данные: .*Нет доступа/)
+  await failure.waitFor()
+  await Promise.all([page.waitForEvent('load'), button(page, 'Повторить').click()])
+  await failure.waitFor()
+  await page.evaluate(() => sessionStorage.setItem('mended', 'yes'))
   await editable(page)
 })

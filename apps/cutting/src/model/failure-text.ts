@@ -4,7 +4,8 @@ export function failureText(failure: unknown, fallback = 'Не удалось в
   // The database wraps what made it abort.
   const { name } = 'inner' in failure && failure.inner instanceof Error ? failure.inner : failure
   if (name === 'QuotaExceededError') return 'На диске не хватает места. Освободите его.'
-  return failure.message || fallback
+  // The browser ends a transaction that it cannot write without a reason, and in English.
+  return (name !== 'AbortError' && failure.message) || fallback
 }
 
 export function openingFailureText(failure: unknown): string {

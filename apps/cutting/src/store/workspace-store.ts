@@ -76,6 +76,8 @@ export class CuttingWorkspaceStore {
   async load(): Promise<CuttingWorkspace> {
     this.#clearLegacy()
     const { db } = this
+    // Only the first opening goes by itself.
+    if (db.hasFailed()) await db.open()
     return db.transaction('rw', db.state, db.snapshots, async () => {
       const record = await db.state.get(WORKSPACE_ID)
       const stored: Partial<CuttingWorkspace> | undefined = record?.value
