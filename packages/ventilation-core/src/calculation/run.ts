@@ -1,5 +1,4 @@
 import type { DuctSection } from '../document/duct-section.ts'
-import { calculationSchema } from '../document/loading/project-schema.ts'
 import { replaceSome } from '../document/sharing.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { detectClashes } from './clashes.ts'
@@ -20,7 +19,7 @@ export type CalculationReply =
 export function runCalculation(project: ProjectFile): { result: CalculationResult; clashes: Clash[] } {
   const result = calculateProject(project)
   const clashes = detectClashes({ ...project, result })
-  if (!calculationSchema.safeParse({ result, clashes }).success)
+  if (!isFiniteThroughout(result) || !isFiniteThroughout(clashes))
     throw new Error('Числа проекта слишком велики для расчёта')
   return { result, clashes }
 }
@@ -50,6 +49,13 @@ export function handleCalculationRequest({
     const message = error instanceof Error ? error.message : ''
     return { ok: false, calculationRevision, error: message || 'Не удалось выполнить расчёт' }
   }
+}
+
+function isFiniteThroughout(value: unknown): boolean {
+  if (typeof value === 'number') return Number.isFinite(value)
+  if (typeof value !== 'object' || value === null) return true
+  for (const key in value) if (!isFiniteThroughout(value[key as keyof typeof value])) return false
+  return true
 }
 
 function isSameSection(a: DuctSection, b: DuctSection): boolean {
