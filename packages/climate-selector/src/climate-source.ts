@@ -1,4 +1,4 @@
-import { formatSignificant } from '@marlox/ui'
+import { formatGiven } from '@marlox/ui'
 import { MONTH_LABELS } from './climate-bars.ts'
 import { climateSourceLabel, OWN_CLIMATE_SOURCE } from './climate-texts.ts'
 import { NORMATIVE_PROFILES } from './normative-profiles.ts'
@@ -30,11 +30,6 @@ const MONTHLY_VALUES = [
   ['monthlyVaporPressureHpa', 'давление пара', 'гПа'],
 ] as const
 
-/** With every digit that one types. */
-function typedNumber(value: number): string {
-  return formatSignificant(value, 6)
-}
-
 /** Where the climate is from, with every value that the user gave in place of the source's. */
 export function climateSource(climate: GivenClimate): string {
   const { manual, id, locality, source, sourceKind } = climate
@@ -43,13 +38,13 @@ export function climateSource(climate: GivenClimate): string {
   // The computed climate of a settlement is not at hand to compare with: all its values are told, and not as changed.
   const original = NORMATIVE_PROFILES.find(profile => profile.id === id)
   const designValues = DESIGN_VALUES.filter(([field]) => climate[field] !== original?.[field]).map(
-    ([field, name, unit]) => `${name} ${typedNumber(climate[field])}\u00a0${unit}`,
+    ([field, name, unit]) => `${name} ${formatGiven(climate[field])}\u00a0${unit}`,
   )
   const monthlyValues = MONTHLY_VALUES.flatMap(([field, name, unit]) => {
     const months = (climate[field] ?? []).flatMap((value, month) =>
       value === original?.[field]?.[month]
         ? []
-        : [{ value: typedNumber(value), month: MONTH_LABELS[month]! }],
+        : [{ value: formatGiven(value), month: MONTH_LABELS[month]! }],
     )
     if (months.length === 0) return []
     const isYear = months.length === 12

@@ -1,5 +1,6 @@
 export { Button } from './buttons/button.tsx'
 export { IconButton } from './buttons/icon-button.tsx'
+export { ignoreRestOfPress } from './buttons/ignore-rest-of-press.ts'
 export { Menu, MenuItem, MenuSeparator, PointMenu } from './buttons/menu.tsx'
 export { oncePerPress } from './buttons/once-per-press.ts'
 export { SwitchButtons } from './buttons/switch-buttons.tsx'
@@ -11,7 +12,7 @@ export { Checkbox } from './fields/checkbox.tsx'
 export { Field } from './fields/field.tsx'
 export { NumberField, type NumberFieldProps } from './fields/number-field.tsx'
 export { NumberInput } from './fields/number-input.tsx'
-export { SearchBox, type SearchBoxOption, type SearchBoxProps } from './fields/search-box.tsx'
+export { NO_OPTION, SearchBox, type SearchBoxOption, type SearchBoxProps } from './fields/search-box.tsx'
 export { Select, type SelectOption } from './fields/select.tsx'
 export { TextInput } from './fields/text-input.tsx'
 export { useTyping } from './fields/use-typing.ts'
@@ -24,6 +25,7 @@ export { PanelHeading } from './layout/panel-heading.tsx'
 export { LocaleContext } from './locale.ts'
 export {
   formatFixed,
+  formatGiven,
   formatSigned,
   formatSignificant,
   formatUpTo,

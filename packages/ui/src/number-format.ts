@@ -39,6 +39,11 @@ export function formatSignificant(value: Value, digits = 4, locale = HOME_LOCALE
   return format(value, locale, { maximumSignificantDigits: digits })
 }
 
+/** A figure that the user gave: with every digit that one types, not in the short form of a result. */
+export function formatGiven(value: Value): string {
+  return formatSignificant(value, 6)
+}
+
 /**
  * Reads a number with a decimal comma or point, typed or copied from a text with its grouped thousands and its
  * long minus; NaN stands for an empty or unreadable text.

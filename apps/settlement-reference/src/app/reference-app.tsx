@@ -1,5 +1,5 @@
 import type { SectionId, SettlementPlace } from '@marlox/climate-selector'
-import { Button, classNames, PageFrame } from '@marlox/ui'
+import { Button, classNames, ignoreRestOfPress, PageFrame } from '@marlox/ui'
 import { useRef, useState } from 'react'
 import { ReferenceDataClient } from '../data/reference-data-client.ts'
 import { MapPanel } from '../map/map-panel.tsx'
@@ -45,6 +45,8 @@ export function ReferenceApp() {
   }
 
   function openSection(id: SectionId, index?: number) {
+    // The page scrolls to it, and another would come under the pointer.
+    ignoreRestOfPress()
     referenceAnalytics?.parameterChanged()
     const layer = layerForSection(sections[id], manifest, index)
     if (layer) setMapLayer(layer)
@@ -76,14 +78,7 @@ export function ReferenceApp() {
           <CoverageDialog manifest={manifest} onClose={() => setCoverageOpen(false)} />
         )}
         <Failure text={sectionsError} retry="Повторить" onRetry={reload} />
-        <div
-          className={styles.cards}
-          aria-busy={loading}
-          onClickCapture={event => {
-            // An opened section scrolls the page, and the second click of a double click would open another.
-            if (event.detail > 1) event.stopPropagation()
-          }}
-        >
+        <div className={styles.cards} aria-busy={loading}>
           {CARD_ORDER.map(id => (
             <SectionCard
               key={id}

@@ -1,5 +1,5 @@
 import type { EnvelopeLayer, ThermalMaterial } from '@marlox/thermal-core'
-import { formatSignificant } from '@marlox/ui'
+import { formatGiven } from '@marlox/ui'
 import { assemblyTemplates } from '../library/assemblies.ts'
 import { entryForLayer } from '../library/entry-for-layer.ts'
 import { catalogueRecordFor, differsFromCatalogue } from '../model/catalogue-reference.ts'
@@ -12,11 +12,6 @@ const MATERIAL_VALUES = [
   ['densityKgM3', 'ρ', '\u00a0кг/м³'],
 ] as const
 
-/** With every digit that one types, and not in the short form of a result. */
-export function typedNumber(value: number | undefined): string {
-  return formatSignificant(value, 6)
-}
-
 /** A material that the user made: its source is the user, too. */
 function isOwnMaterial(material: ThermalMaterial): boolean {
   return material.custom === true && catalogueRecordFor(material) === undefined
@@ -27,7 +22,7 @@ function ownMaterialValues(material: ThermalMaterial): string[] {
   const isOwn = isOwnMaterial(material)
   return MATERIAL_VALUES.filter(([property]) =>
     isOwn ? Number.isFinite(material[property]) : differsFromCatalogue(material, property),
-  ).map(([property, symbol, unit]) => `${symbol}\u00a0${typedNumber(material[property])}${unit}`)
+  ).map(([property, symbol, unit]) => `${symbol}\u00a0${formatGiven(material[property])}${unit}`)
 }
 
 function ownVaporResistance(layer: EnvelopeLayer): string[] {
@@ -39,7 +34,7 @@ function ownVaporResistance(layer: EnvelopeLayer): string[] {
   const isKnown = [entryForLayer(layer)?.membrane, ...ofTemplates].some(
     known => known?.fixedVaporResistance === fixedVaporResistance,
   )
-  return isKnown ? [] : [`Rп\u00a0${typedNumber(fixedVaporResistance)}`]
+  return isKnown ? [] : [`Rп\u00a0${formatGiven(fixedVaporResistance)}`]
 }
 
 /** What of one of a layer's materials the user gave. */

@@ -1,7 +1,5 @@
+import { NO_OPTION } from '@marlox/ui'
 import { type FocusEvent, useState } from 'react'
-
-/** Enter in a box that was only entered must not put the list's values over the user's own. */
-const NO_OPTION = -1
 
 /**
  * The state of a search box that names what is in use, except while something else is looked up in it: a text that

@@ -1,3 +1,4 @@
+import { NO_OPTION } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { placeLabel } from '../place-label.ts'
 import { ClimateSearchClient } from '../search/climate-search-client.ts'
@@ -7,8 +8,6 @@ import { SettlementSearchBox } from './settlement-search-box.tsx'
 import { useRecentPlaces } from './use-recent-places.ts'
 
 const SEARCH_DELAY_MS = 120
-/** Enter in a box that was only entered must not put a place's climate over the user's own values. */
-const NO_OPTION = -1
 
 interface ClimateSearchProps<Climate> {
   /** The place whose climate is in use; another one replaces what was typed. */

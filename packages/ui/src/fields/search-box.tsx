@@ -4,6 +4,9 @@ import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
 import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
 
+/** The `active` of a box that was only entered: Enter must not put an option's values over the user's own. */
+export const NO_OPTION = -1
+
 export interface SearchBoxOption {
   id: string
   name: string

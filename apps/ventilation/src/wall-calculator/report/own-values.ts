@@ -1,5 +1,5 @@
 import { type EnvelopeInput, type EnvelopeLayer, isGapLayer } from '@marlox/thermal-core'
-import { formatSignificant } from '@marlox/ui'
+import { formatGiven } from '@marlox/ui'
 import { wallMaterialById } from '../reference/materials.ts'
 
 const MATERIAL_VALUES = [
@@ -11,7 +11,7 @@ const MATERIAL_VALUES = [
 ] as const
 
 function valueText(name: string, value: number | undefined, unit: string): string {
-  return `${name} ${formatSignificant(value, 6)} ${unit}`.trim().replaceAll(' ', '\u00a0')
+  return `${name} ${formatGiven(value)} ${unit}`.trim().replaceAll(' ', '\u00a0')
 }
 
 /** The values of a layer's material that the user gave, in words; empty where all are those of the table. */
