@@ -117,7 +117,7 @@ export const ventilationDiscipline: DisciplineDescriptor = {
   title: 'LUFTARO',
   storageKey: 'luftaro',
   document: {
-    normalize: project => loadProject(project).project,
+    normalize: loadProject,
     serialize: project => project,
     deserialize: stored => stored as ProjectFile,
   },

@@ -144,7 +144,7 @@ describe('diagnostics', () => {
     ['no source', [node('a', at(0, 0)), terminal('b', 5)], [duct('a-b')], ['error NO_SOURCE a']],
     [
       'parts that are cut off',
-      [source, node('b', at(1, 1)), node('c', at(2, 2)), terminal('d', 9)],
+      [source, terminal('b', 1), node('c', at(2, 2)), terminal('d', 9), node('e', at(5, 5))],
       [duct('c-d')],
       ['error DISCONNECTED b', 'error DISCONNECTED d'],
     ],
@@ -194,7 +194,7 @@ describe('diagnostics', () => {
   })
 
   it('count the points of a part that is cut off', () => {
-    const nodes = [source, node('b', at(1, 1)), node('c', at(2, 2)), node('d', at(3, 3))]
+    const nodes = [source, terminal('b', 1), node('c', at(2, 2)), node('d', at(3, 3))]
     const [one, two] = calculateProject(projectWith({ nodes, segments: [duct('c-d')] })).diagnostics
     expect(one!.message).toContain('сети: 1 точка.')
     expect(two!.message).toContain('сети: 2 точек.')

@@ -38,6 +38,19 @@ export function withCalculation(
   return { ...project, segments, clashes, result }
 }
 
+/** Whether what a document holds as its calculation is what a calculation of it gives, at whatever time it was made. */
+export function holdsItsCalculation(project: ProjectFile): boolean {
+  const { result, clashes } = project
+  if (result === undefined) return agrees(clashes, [])
+  try {
+    if (Number.isNaN(Date.parse(result.createdAt))) return false
+    const fresh = runCalculation(project)
+    return agrees(result, { ...fresh.result, createdAt: result.createdAt }) && agrees(clashes, fresh.clashes)
+  } catch {
+    return false
+  }
+}
+
 /** The worker's answer. It never throws. */
 export function handleCalculationRequest({
   project,
@@ -64,5 +77,15 @@ function isSameSection(a: DuctSection, b: DuctSection): boolean {
     a.diameterMm === b.diameterMm &&
     a.widthMm === b.widthMm &&
     a.heightMm === b.heightMm
+  )
+}
+
+/** The last digits of a number may differ between the machine that stored it and this one. */
+function agrees(stored: unknown, fresh: unknown): boolean {
+  if (typeof stored === 'number' && typeof fresh === 'number')
+    return Math.abs(stored - fresh) <= 1e-9 * Math.max(1, Math.abs(fresh))
+  if (typeof stored !== 'object' || typeof fresh !== 'object' || !stored || !fresh) return stored === fresh
+  return Object.keys({ ...stored, ...fresh }).every(key =>
+    agrees(stored[key as keyof typeof stored], fresh[key as keyof typeof fresh]),
   )
 }

@@ -106,6 +106,8 @@ function expectValid({ project, selectedIds, selectedId, lineStartNodeId }: Edit
   expect(
     [...selectedIds, selectedId, lineStartNodeId].filter(id => id !== undefined && !selectable.has(id)),
   ).toEqual([])
+  // A stored result is that of the stored document: opening keeps no other.
+  if (project.result) expect(loadProject(throughJson(project)).result, 'the result').toEqual(project.result)
 }
 
 /** Loading shows a system by leaving its flag out. */
@@ -131,7 +133,7 @@ it('keeps the document valid, able to be saved and opened, and able to be undone
       }
       editor.finishLine()
       const end = editor.project
-      expect(loadProject(throughJson(end)).project).toEqual(asLoaded(end))
+      expect(loadProject(throughJson(end))).toEqual(asLoaded(end))
 
       const depth = editor.history.length
       for (let count = 0; count < depth; count++) editor.undo()

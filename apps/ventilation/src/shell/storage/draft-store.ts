@@ -1,8 +1,8 @@
 import {
-  loadProject,
   normalizeProjectDocument,
   normalizeSystems,
   type ProjectFile,
+  repairProject,
 } from '@marlox/ventilation-core'
 import { Dexie, type Table } from 'dexie'
 import { type DatedProject, dropPartingCopy, readPartingCopy } from './parting-copy.ts'
@@ -26,7 +26,7 @@ export class DraftStore {
   async loadLocalDraft(): Promise<ProjectFile | undefined> {
     try {
       const record = await drafts.get(DRAFT_ID)
-      const loaded = record && loadProject(record.project)
+      const loaded = record && repairProject(record.project)
       this.#replaceable = true
       const mended = readPartingCopy(record) ?? (loaded?.removedCount ? loaded.project : undefined)
       // The draft is good whether or not its mending can be stored.
@@ -40,7 +40,7 @@ export class DraftStore {
 
   async saveLocalDraft(project: ProjectFile): Promise<void> {
     // What could not be read back must not replace a good draft.
-    loadProject(project)
+    repairProject(project)
     const record = {
       id: DRAFT_ID,
       project: normalizeSystems(normalizeProjectDocument(project)),

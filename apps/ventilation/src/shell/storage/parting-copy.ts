@@ -1,5 +1,5 @@
 import { readStored, removeStored, writeStored } from '@marlox/ui'
-import { loadProject, type ProjectFile } from '@marlox/ventilation-core'
+import { type ProjectFile, repairProject } from '@marlox/ventilation-core'
 
 const KEY = 'luftaro.parting-draft.v1'
 
@@ -28,7 +28,7 @@ export function readPartingCopy(draft: DatedProject | undefined): ProjectFile | 
     const pictures = new Map(draft?.project.underlays.map(({ id, dataUrl }) => [id, dataUrl]))
     if (project.underlays.some(({ id, dataUrl }) => dataUrl === '' && !pictures.get(id))) return undefined
     const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: pictures.get(underlay.id) }))
-    return loadProject({ ...project, underlays }).project
+    return repairProject({ ...project, underlays }).project
   } catch {
     return undefined
   }

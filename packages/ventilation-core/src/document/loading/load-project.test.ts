@@ -2,14 +2,14 @@ import { describe, expect, it } from 'vitest'
 import { runCalculation, withCalculation } from '../../calculation/run.ts'
 import { at, duct, node, throughJson, underlay } from '../../testing/projects.ts'
 import { createDefaultProject } from '../default-project.ts'
-import { DAMAGED_PROJECT_MESSAGE, loadProject } from './load-project.ts'
+import { DAMAGED_PROJECT_MESSAGE, loadProject, repairProject } from './load-project.ts'
 
 const plain = createDefaultProject()
 const { result, clashes } = runCalculation(plain)
 const calculated = withCalculation(plain, result, clashes)
 
 /** Loads a file of the calculated default project in which some fields are other or absent. */
-const load = (fields: object) => loadProject(throughJson({ ...calculated, ...fields })).project
+const load = (fields: object) => loadProject(throughJson({ ...calculated, ...fields }))
 
 it('gives a saved file back letter for letter, with fields that it does not know', () => {
   const text = JSON.stringify({
@@ -18,8 +18,7 @@ it('gives a saved file back letter for letter, with fields that it does not know
     underlays: [underlay('u')],
     later: 'version',
   })
-  const { project } = loadProject(JSON.parse(text))
-  expect(JSON.stringify(project)).toBe(text)
+  expect(JSON.stringify(loadProject(JSON.parse(text)))).toBe(text)
 })
 
 describe('levels', () => {
@@ -119,23 +118,17 @@ it('fills absent lists and settings with the defaults', () => {
 
 it('drops a duct whose node is missing, and a junction without ducts, but no terminal', () => {
   const nodes = [node('a', at(0, 0)), node('b', at(1, 0), { kind: 'exhaust' })]
-  const { project, removedCount } = loadProject({ ...calculated, nodes, segments: [duct('a-gone')] })
-  expect([project.nodes, project.segments, project.result, removedCount]).toEqual([
-    [nodes[1]],
-    [],
-    undefined,
-    1,
-  ])
+  const { project, removedCount } = repairProject({ ...calculated, nodes, segments: [duct('a-gone')] })
+  expect([project.nodes, project.segments, removedCount]).toEqual([[nodes[1]], [], 1])
 })
 
 it.each([
   ['damaged', { result: { ...result, requiredPressurePa: null } }],
+  ['no record', { result: null }],
+  ['of no time', { result: { ...result, createdAt: 'later' } }],
   ['of other ducts', { result: { ...result, segmentResults: result.segmentResults.slice(1) } }],
-  [
-    'passed with a fan that cannot deliver',
-    { result: { ...result, fanResults: [{ ...result.fanResults[0]!, speedRatio: 0.3 }] } },
-  ],
-  ['beside damaged clashes', { clashes: [{ id: 'c' }] }],
+  ['not what a calculation gives', { result: { ...result, diagnostics: [] } }],
+  ['beside clashes that there are not', { clashes: [{ id: 'c' }] }],
 ])('opens a project without a result that is %s', (_, fields) => {
   expect(load(fields)).toEqual({ ...calculated, result: undefined })
 })

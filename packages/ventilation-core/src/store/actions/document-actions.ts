@@ -48,7 +48,7 @@ export function createDocumentActions({ get, set, commitWithoutHistory }: StoreC
 
   return {
     setProject(document) {
-      const { project } = loadProject(document)
+      const project = loadProject(document)
       replaceDocument({
         project,
         history: [],
