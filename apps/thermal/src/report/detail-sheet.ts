@@ -1,9 +1,10 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
 import { formatFixed, formatUpTo, MISSING_VALUE } from '@marlox/ui'
+import { hasCondensation, isCapacityCheckPartial, verdictInWords } from '../results/moisture-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { woodSpeciesLabels } from '../texts/wood-species.ts'
 import { shortNotes } from './notes.ts'
-import { outerFaceHumidity, type ReportModel } from './report-model.ts'
+import { outerFaceHumidity, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
 import { sheetTable } from './sheet-table.ts'
 import { panel, rule, sheetFrame, text } from './svg.ts'
@@ -51,19 +52,14 @@ function monthlyVerdict({ annualMoistureAssessment, diagnostics }: EnvelopeResul
     : 'недостаточно климатических данных'
 }
 
-function capacityVerdict({ moistureCapacityAssessment, annualCondensationKgM2 }: EnvelopeResult): string {
-  if (moistureCapacityAssessment === 'risk') return 'превышен'
-  if (moistureCapacityAssessment === 'insufficient-data') return 'не проверен'
-  return annualCondensationKgM2 === 0 ? 'проверка не требуется' : 'не превышен'
+function capacityVerdict(result: EnvelopeResult): string {
+  if (result.moistureCapacityAssessment === 'risk') return 'превышен'
+  if (result.moistureCapacityAssessment === 'insufficient-data')
+    return isCapacityCheckPartial(result) ? 'проверен частично' : 'не проверен'
+  return hasCondensation(result) ? 'не превышен' : 'проверка не требуется'
 }
 
-function moistureBlock({
-  input,
-  result,
-  condensationLabel,
-  condensationStyle,
-  moisture,
-}: ReportModel): string[] {
+function moistureBlock({ input, result, moisture }: ReportModel): string[] {
   const rows = result.layers
     .filter(layer => !layer.excludedFromThermalCalculation)
     .map(layer => [
@@ -86,11 +82,7 @@ function moistureBlock({
   ]
   return [
     caption(79, 'ВЛАЖНОСТНЫЙ РЕЖИМ'),
-    remark(
-      79,
-      moisture.tone === 'risk' ? `${condensationLabel}. ${moisture.detail}` : condensationLabel,
-      condensationStyle === 'red' ? 'red bold' : condensationStyle,
-    ),
+    remark(79, verdictInWords(moisture), `bold ${TONE_STYLES[moisture.tone]}`),
     ...sheetTable(
       [['Слой', 'T грани, °C', 'φ грани, %', 'Риск в слое'], ...rows],
       24,

@@ -1,5 +1,5 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
-import { degreeDays, type EnvelopeClimate } from '@marlox/thermal-core'
+import { degreeDays, type EnvelopeClimate, resistanceTone } from '@marlox/thermal-core'
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
@@ -126,20 +126,24 @@ function constructionBlock({ typeLabel, surface }: ReportModel): string[] {
 }
 
 function temperatureBlock(model: ReportModel): string[] {
-  const { input, result, condensationLabel, condensationStyle, moisture } = model
+  const { input, result, moisture } = model
   const protection = thermalProtectionVerdict(result)
-  const tone = TONE_STYLES[protection.tone]
   const { base, sanitary } = result.requiredResistance
+  const resistanceStyle = TONE_STYLES[resistanceTone(result.thermalResistance ?? Number.NaN, sanitary, base)]
+  const moistureStyle = TONE_STYLES[moisture.tone]
   const inside = `Внутри ${formatFixed(input.insideTemperatureC, 0)} °C`
   const outside = `Снаружи ${formatFixed(input.outsideTemperatureC, 0)} °C`
   return [
     caption(181, 'ТЕМПЕРАТУРА И ВЛАЖНОСТЬ'),
     text(27, 188, 5, `R₀ = ${formatFixed(result.thermalResistance, 2)}`, {
-      style: `bold mono ${tone}`,
+      style: `bold mono ${resistanceStyle}`,
       room: 31,
     }),
     text(59, 188, 3, 'м²·К/Вт'),
-    text(75, 188, 3.2, protection.label, { style: `bold ${tone}`, room: 57 }),
+    text(75, 188, 3.2, protection.label, {
+      style: `bold ${TONE_STYLES[protection.tone]}`,
+      room: 57,
+    }),
     text(
       27,
       194,
@@ -147,9 +151,9 @@ function temperatureBlock(model: ReportModel): string[] {
       `Требуется по СП ${formatFixed(base)} · санитарный минимум ${formatFixed(sanitary)} м²·К/Вт`,
       { room: 100 },
     ),
-    text(198, 188, 3.2, condensationLabel, { style: `bold ${condensationStyle}`, toRight: true, room: 64 }),
-    ...(moisture.detail && moisture.tone !== 'pass'
-      ? [text(198, 194, 2.7, moisture.detail, { style: TONE_STYLES[moisture.tone], toRight: true })]
+    text(198, 188, 3.2, moisture.label, { style: `bold ${moistureStyle}`, toRight: true, room: 64 }),
+    ...(moisture.detail
+      ? [text(198, 194, 2.7, moisture.detail, { style: moistureStyle, toRight: true })]
       : []),
     ...sectionChart(model),
     text(27, 237, 2.2, inside, { style: 'muted' }),

@@ -9,10 +9,10 @@ import {
   type SurfaceCoefficients,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
-import { formatFixed, MISSING_VALUE } from '@marlox/ui'
+import { MISSING_VALUE } from '@marlox/ui'
 import { type FuelEquivalents, fuelEquivalents } from '../results/fuel-equivalents.ts'
 import { type MoistureVerdict, moistureVerdict } from '../results/moisture-verdict.ts'
-import { innerSurfaceCheck, type SurfaceCondensation } from '../results/surface-condensation.ts'
+import { innerSurfaceCheck } from '../results/surface-condensation.ts'
 import type { WoodSpecies } from '../texts/wood-species.ts'
 
 /** What the sheets show, gathered once for a report. */
@@ -26,9 +26,6 @@ export interface ReportModel {
   /** The day of the calculation. */
   date: string
   typeLabel: string
-  condensationLabel: string
-  /** Style class of that label. */
-  condensationStyle: string
   /** What the screen says of the moisture. */
   moisture: MoistureVerdict
 }
@@ -43,8 +40,7 @@ export function buildReportModel(
   woodSpecies: WoodSpecies = 'birch',
 ): ReportModel {
   const profile = buildEnvelopeProfile(input, result)
-  const innerSurface = innerSurfaceCheck(input, result)
-  const moisture = moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface: innerSurface })
+  const surface = innerSurfaceCheck(input, result)
   return {
     input,
     result,
@@ -54,27 +50,7 @@ export function buildReportModel(
     woodSpecies,
     date: dateFormat.format(new Date(result.calculatedAt)),
     typeLabel: DEFAULT_CONSTRUCTION_NAMES[input.kind],
-    ...condensationLine(input, result, profile, innerSurface, moisture),
-    moisture,
-  }
-}
-
-function condensationLine(
-  input: EnvelopeInput,
-  result: EnvelopeResult,
-  profile: EnvelopeProfile,
-  innerSurface: SurfaceCondensation,
-  moisture: MoistureVerdict,
-): Pick<ReportModel, 'condensationLabel' | 'condensationStyle'> {
-  const air = `При ${formatFixed(input.outsideTemperatureC, 0)} °C`
-  if (result.condensationRisk || innerSurface.tone === 'danger')
-    return { condensationLabel: `${air}: риск конденсации`, condensationStyle: 'red' }
-  if (!profile.hasMoisture) return { condensationLabel: 'Недостаточно данных', condensationStyle: 'muted' }
-  // Dry in this air, a construction that fails over the year must still not look green.
-  const failsTheYear = [result.annualMoistureAssessment, result.moistureCapacityAssessment].includes('risk')
-  return {
-    condensationLabel: `${air}: риск не выявлен`,
-    condensationStyle: failsTheYear ? TONE_STYLES[moisture.tone] : 'green',
+    moisture: moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface }),
   }
 }
 

@@ -10,7 +10,7 @@ import { expect, test } from 'vitest'
 import { applyClimate } from '../model/outside-conditions.ts'
 import { withMonthlyValue } from '../results/dialogs/climate-edits.ts'
 import { entryLayers, wetFrame } from '../testing/constructions.ts'
-import { bareWall, longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
+import { longWall, startingWall, wallOfLayers } from '../testing/report-walls.ts'
 import { reportFileName } from './report-download.ts'
 import { reportSheets } from './report-sheets.ts'
 import { wrapReportText } from './wrap-text.ts'
@@ -86,7 +86,6 @@ test('the figures are those of the calculation', () => {
   const [main, detail] = linesOf(input, result)
   expect(main!.find(({ text }) => text === 'R₀ = 4,00')).toBeDefined()
   expect(main!.find(({ text }) => text === '0,250')).toBeDefined()
-  expect(main!.find(({ text }) => text.endsWith('°C: риск конденсации'))!.attributes).toContain('bold red')
   const texts = detail!.map(({ text }) => text)
   for (const fuel of ['119,5 м³', '86,8 кг / 160,8 л', '0,190 т', 'Дрова · дуб', '0,89 м³']) {
     expect(texts).toContain(fuel)
@@ -155,9 +154,8 @@ test.each([
   ['a cold wall', 'Требуется по СП 3,51', coldWall, ['', undefined]],
   ['a cold wall', 'Ниже санитарного минимума', coldWall, ['bold red', undefined]],
   ['a warm wall', 'Базовое требование выполнено', startingWall.layers, ['bold green', undefined]],
-  ['a frozen wall', 'Конденсация на поверхности есть', frozenWall, ['red', 'red bold']],
-  ['a frozen wall', 'риск не выявлен', frozenWall, [undefined, undefined]],
-  ['a steel frame', 'Недостаточно данных', steelFrame, ['bold muted', 'muted']],
+  ['a frozen wall', 'Конденсация на поверхности есть', frozenWall, ['red', 'bold red']],
+  ['a steel frame', 'Недостаточно данных', steelFrame, ['bold muted', 'bold muted']],
   ['a steel frame', 'материал «Сталь', steelFrame, [undefined, 'muted']],
   ['a steel frame', 'недостаточно климатических', steelFrame, [undefined, undefined]],
   ['a steel frame', 'месяцев климата', steelFrame, [undefined, undefined]],
@@ -226,17 +224,6 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
   const plain = (texts: string[]) => texts.join(' ').replaceAll('\u00a0', ' ')
   expect(plain(main!)).toContain(onFirstSheet)
   expect(plain(rest.flat())).toContain(source)
-})
-
-const mildDay = { outsideTemperatureC: 18, outsideHumidityPct: 50 }
-
-test.each([
-  ['dries out', startingWall, 'bold green'],
-  ['gathers moisture over the year', wetFrame, 'bold red'],
-  ['has a climate without months', { ...startingWall, climate: bareWall.climate }, 'bold green'],
-])('a wall that %s is free of risk on a mild day, and green unless it fails the year', (_, input, style) => {
-  const line = linesOf({ ...input, ...mildDay })[0]!.find(({ text }) => text.includes('риск не выявлен'))
-  expect(line?.attributes).toContain(`class="${style}"`)
 })
 
 test('without moisture data the chart has no humidity curve, not even across a ventilated gap', () => {

@@ -18,20 +18,29 @@ export type MoistureFacts = Pick<
 > &
   Pick<EnvelopeProfile, 'hasMoisture'> & { surface: SurfaceCondensation }
 
+/** Whether water condenses in the given air or in any month of the year. */
+export function hasCondensation({
+  condensationRisk,
+  annualCondensationKgM2 = 0,
+}: Pick<EnvelopeResult, 'condensationRisk' | 'annualCondensationKgM2'>): boolean {
+  return condensationRisk || annualCondensationKgM2 > 0
+}
+
+/** Whether the limit of moisture was checked for some layers only. */
+export function isCapacityCheckPartial({ diagnostics }: Pick<EnvelopeResult, 'diagnostics'>): boolean {
+  return diagnostics.some(({ code }) => code === 'MOISTURE_CAPACITY_PARTIAL')
+}
+
+export function verdictInWords({ label, detail }: MoistureVerdict): string {
+  return detail ? `${label}. ${detail}` : label
+}
+
 const WET = 'Конденсация есть'
 const UNKNOWN: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
 
 /** The moisture state of the construction in a few words. A wet inner surface comes first, then what the year brings. */
-export function moistureVerdict({
-  valid,
-  hasMoisture,
-  surface,
-  condensationRisk,
-  annualMoistureAssessment,
-  moistureCapacityAssessment,
-  annualCondensationKgM2 = 0,
-  diagnostics,
-}: MoistureFacts): MoistureVerdict {
+export function moistureVerdict(facts: MoistureFacts): MoistureVerdict {
+  const { valid, hasMoisture, surface, annualMoistureAssessment, moistureCapacityAssessment } = facts
   if (!valid) return UNKNOWN
   if (surface.tone === 'danger') return { tone: 'risk', label: WET, detail: surface.label }
   if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: WET, detail: 'Идёт влагонакопление' }
@@ -39,16 +48,15 @@ export function moistureVerdict({
     return { tone: 'warning', label: WET, detail: 'Превышен предел Δw' }
   if (!hasMoisture) return UNKNOWN
 
-  const condensation = condensationRisk || annualCondensationKgM2 > 0
+  const condensation = hasCondensation(facts)
   const label = condensation ? WET : 'Конденсации нет'
   if (annualMoistureAssessment === 'insufficient-data')
     return { tone: 'warning', label, detail: 'Годовой режим не проверен' }
   if (moistureCapacityAssessment === 'insufficient-data') {
-    const partial = diagnostics.some(({ code }) => code === 'MOISTURE_CAPACITY_PARTIAL')
     return {
       tone: 'warning',
       label,
-      detail: partial ? 'Предел Δw проверен частично' : 'Предел Δw не проверен',
+      detail: isCapacityCheckPartial(facts) ? 'Предел Δw проверен частично' : 'Предел Δw не проверен',
     }
   }
   return { tone: 'pass', label, ...(condensation && { detail: 'Предел Δw не превышен' }) }

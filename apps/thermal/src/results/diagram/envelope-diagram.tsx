@@ -9,7 +9,7 @@ import { formatFixed } from '@marlox/ui'
 import { useId, useMemo, useState } from 'react'
 import { MaterialHatchPatterns } from '../../library/material-hatch-patterns.tsx'
 import { formatMillimetres } from '../../texts/numbers.ts'
-import { type MoistureVerdict, moistureVerdict } from '../moisture-verdict.ts'
+import { type MoistureVerdict, moistureVerdict, verdictInWords } from '../moisture-verdict.ts'
 import { resistanceGauge } from '../resistance-gauge.ts'
 import { innerSurfaceCheck } from '../surface-condensation.ts'
 import { DiagramSurface } from './diagram-surface.tsx'
@@ -116,12 +116,11 @@ function Grid({ id }: { id: string }) {
 
 function CondensationButton({ verdict, onOpen }: { verdict: MoistureVerdict; onOpen: () => void }) {
   const { tone, label, detail } = verdict
-  const told = detail ? `${label}. ${detail}` : label
   return (
     <DrawingButton
       className={`diagram-verdict is-${tone}`}
       transform="translate(446 10)"
-      label={`${told}. Открыть влажностный режим`}
+      label={`${verdictInWords(verdict)}. Открыть влажностный режим`}
       onActivate={event => {
         event.stopPropagation()
         onOpen()
