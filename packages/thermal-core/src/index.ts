@@ -31,6 +31,7 @@ export {
   isMaterialLayer,
 } from './engine/layers/layer-kinds.ts'
 export { layerDisplayName } from './engine/layers/layer-name.ts'
+export { shownLayer } from './engine/layers/shown-layer.ts'
 export { migrateInput } from './engine/migration.ts'
 export { buildPressurePlot, plotPoint, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
 export { buildSeasonalDetails } from './engine/moisture/seasonal-details.ts'

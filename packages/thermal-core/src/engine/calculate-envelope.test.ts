@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { climate, conducting, layer, material, wall } from '../testing/construction.ts'
-import type { ConstructionKind, EnvelopeInput } from '../types.ts'
+import type { ConstructionKind, EnvelopeInput, EnvelopeLayer, LayerKind } from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
 
 const codes = (input: EnvelopeInput) => calculateEnvelope(input).diagnostics.map(({ code }) => code)
@@ -55,6 +55,31 @@ test('what lies outside a ventilated gap counts in mass and thickness only', () 
   })
   expect(cladding!.excludedFromThermalCalculation).toBe(true)
   expect(cladding!.temperatureInsideC).toBeUndefined()
+})
+
+test.each<[string, Partial<EnvelopeLayer>]>([
+  ['solid', { material: conducting(0.5) }],
+  ['log', { material: conducting(0.18), execution: { mode: 'log', diameterMm: 200, grooveWidthMm: 100 } }],
+  ['membrane', { fixedVaporResistance: 2, surfaceMassKgM2: 0.1 }],
+  ['air-gap', {}],
+])('nothing counts of what a layer was before it became of kind %s', (kind, fields) => {
+  const former: Partial<EnvelopeLayer> = {
+    material: conducting(40, { densityKgM3: -1 }),
+    secondaryMaterial: conducting(50, { densityKgM3: -1 }),
+    secondaryFraction: 0.5,
+    homogeneity: 0.3,
+    ...(kind !== 'air-gap' && { fixedThermalResistance: 3 }),
+    ...(kind !== 'membrane' && { fixedVaporResistance: 50, surfaceMassKgM2: 9 }),
+    ...(kind !== 'log' && { execution: { mode: 'frame', studWidthMm: 50, studStepMm: 600 } }),
+  }
+  if (kind === 'membrane') delete former.material
+  const resultOf = (values: Partial<EnvelopeLayer>) => {
+    const changed = layer('x', 50, { ...values, kind: kind as LayerKind })
+    return { ...calculateEnvelope(wall([concrete, changed, concrete])), calculatedAt: '' }
+  }
+  const anew = resultOf(fields)
+  expect(anew.valid).toBe(true)
+  expect(resultOf({ ...former, ...fields })).toEqual(anew)
 })
 
 test('vapour that meets the cold inside is reported', () => {

@@ -3,6 +3,7 @@ import { heatFlux, requiredResistance, seasonalHeatLoss } from './heat-loss.ts'
 import { airDiagnostics, inputDiagnostics, requireEnvelope } from './input-checks.ts'
 import { layerResistances } from './layers/layer-resistances.ts'
 import { layerResults } from './layers/layer-results.ts'
+import { shownLayer } from './layers/shown-layer.ts'
 import { migrateInput } from './migration.ts'
 import { monthlyMoistureBalance } from './moisture/moisture-balance.ts'
 import { degreeDays, surfaceCoefficients } from './norms.ts'
@@ -66,7 +67,6 @@ function bulk(
 }
 
 function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
-  requireEnvelope(given)
   const { input } = migrateInput(given)
   const { kind, insideTemperatureC: insideC, outsideTemperatureC: outsideC, climate, areaM2 } = input
   const surfaces = surfaceCoefficients(kind, hasVentilatedGap(input))
@@ -128,7 +128,9 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
 }
 
 /** Thermal protection of one construction (SP 50.13330.2024). */
-export function calculateEnvelope(input: EnvelopeInput): EnvelopeResult {
+export function calculateEnvelope(given: EnvelopeInput): EnvelopeResult {
+  requireEnvelope(given)
+  const input = { ...given, layers: given.layers.map(shownLayer) }
   const result = computeEnvelopeResult(input)
   const faults = inputDiagnostics(input)
   return {
