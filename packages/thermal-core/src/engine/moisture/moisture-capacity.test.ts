@@ -16,12 +16,12 @@ test('the component of a frame with the least room governs', () => {
   expect(limited.massKgM2).toBeCloseTo((0.2 * 500) / 12, 9)
 })
 
-test('equal materials of studs and cross members are one component', () => {
+test('studs and cross members of one material are one component, whatever else was retyped in it', () => {
   const frame = layer('x', 200, {
     kind: 'cross-frame',
     material: { ...fill, densityKgM3: 4000 },
     secondaryMaterial: stud,
-    execution: { ...execution, cross: { ...cross, material: { ...stud } } },
+    execution: { ...execution, cross: { ...cross, material: { ...stud, conductivityB: 0.2, custom: true } } },
   })
   expect(layerMoistureCapacity(frame, undefined).massKgM2).toBeCloseTo((0.2 * 500) / 12, 9)
 })

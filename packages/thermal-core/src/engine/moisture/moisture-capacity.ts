@@ -17,12 +17,13 @@ export type MoistureCapacity = {
   reasons: string[]
 }
 
+const CAPACITY_FIELDS = ['id', 'densityKgM3', 'allowableMoistureIncreasePct'] as const
+
 type Component = { material?: ThermalMaterial; massKgM2?: number }
 
+/** Whether two materials hold moisture alike. Retyping another of one's values does not make two of them. */
 function sameMaterial(a: ThermalMaterial | undefined, b: ThermalMaterial | undefined): boolean {
-  if (!a || !b) return a === b
-  const fields = new Set([...Object.keys(a), ...Object.keys(b)]) as Set<keyof ThermalMaterial>
-  return [...fields].every(field => Object.is(a[field], b[field]))
+  return CAPACITY_FIELDS.every(field => Object.is(a?.[field] ?? Number.NaN, b?.[field] ?? Number.NaN))
 }
 
 function compositeComponents(layer: EnvelopeLayer): Component[] {
