@@ -14,11 +14,14 @@ export async function openStartInput(): Promise<{
   const isDraftNewer = isAddressOutgrown() && draftConstruction(draft) !== undefined
   const query = isDraftNewer ? '' : addressWindow().location.search
   const start = await loadStartInput(query, draft, defaultEnvelopeInput())
-  const { input, migrated, materialDataUpdated } = migrateInput(start.input)
+  const { input, migrated, framesConverted, materialDataUpdated } = migrateInput(start.input)
   const notice = [
     start.warning,
     storageWarning,
-    migrated && 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.',
+    migrated &&
+      (framesConverted
+        ? 'Исполнение старых слоёв обновлено. Сопротивление каркаса теперь определяется по отдельным путям тепла и отличается от прежнего: проверьте его параметры.'
+        : 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.'),
     materialDataUpdated && 'Для Bonolit D500 добавлены справочные λA/λБ газобетона D500.',
   ]
   return { input, notice: notice.filter(Boolean).join(' '), hasStorage: !storageWarning }

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { findCatalogueMaterial } from '../materials/catalogue.ts'
 import { conducting, layer, material, wall } from '../testing/construction.ts'
 import type { EnvelopeLayer, FrameExecution, MasonryExecution } from '../types.ts'
+import { calculateEnvelope } from './calculate-envelope.ts'
+import { validateExecution } from './execution/execution-check.ts'
 import { defaultMasonryGeometry } from './execution/execution-defaults.ts'
 import { executionProperties } from './execution/execution-properties.ts'
 import { layerDisplayName } from './layers/layer-name.ts'
@@ -12,7 +14,12 @@ const migrated = (old: EnvelopeLayer) => migrateInput(wall([old])).input.layers[
 
 test('a construction of today comes back itself', () => {
   const input = wall([layer('a', 100, conducting(0.5)), layer('b', 200, { kind: 'log' })])
-  expect(migrateInput(input)).toEqual({ input, migrated: false, materialDataUpdated: false })
+  expect(migrateInput(input)).toEqual({
+    input,
+    migrated: false,
+    framesConverted: false,
+    materialDataUpdated: false,
+  })
   expect(migrateInput(input).input).toBe(input)
 })
 
@@ -74,6 +81,23 @@ test.each(['frame', 'masonry'] as const)('a converted %s keeps its calculated pr
   expect(result.massPerAreaKgM2).toBeCloseTo(layerMassPerArea(old)!, 9)
   expect(result.vaporResistance).toBeCloseTo(layerVaporResistance(old)!, 9)
 })
+
+test.each([1 / 600, 0.01, 0.05, 0.1, undefined])(
+  'an older frame with a steel share of %s is as warm as its editor shows it',
+  secondaryFraction => {
+    const old = layer('x', 150, {
+      kind: 'frame',
+      material: findCatalogueMaterial('mineral-wool-40'),
+      secondaryMaterial: findCatalogueMaterial('sp50-m-245'),
+      secondaryFraction,
+    })
+    const { input, framesConverted } = migrateInput(wall([old]))
+    expect(framesConverted).toBe(true)
+    // Steel studs of sheet 1 mm thick are the thinnest that the editor starts from.
+    expect(calculateEnvelope(input).thermalResistance).toBeLessThan(1.85)
+    expect(validateExecution(input.layers[0]!)).toEqual([])
+  },
+)
 
 test('a make-up of another kind is replaced', () => {
   const execution = defaultMasonryGeometry(undefined)

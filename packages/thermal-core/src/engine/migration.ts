@@ -18,8 +18,10 @@ import { layerDisplayName } from './layers/layer-name.ts'
 
 type MigrationResult = {
   input: EnvelopeInput
-  /** At least one older layer was converted; its calculated properties stay. */
+  /** At least one older layer was converted. Its own properties stay. */
   migrated: boolean
+  /** One of them is a frame, whose resistance is now that of separate heat paths. */
+  framesConverted: boolean
   /** At least one stored Bonolit D500 record was completed. */
   materialDataUpdated: boolean
 }
@@ -114,13 +116,17 @@ function refreshBonolitD500Data(layer: EnvelopeLayer): EnvelopeLayer {
  */
 export function migrateInput(input: EnvelopeInput): MigrationResult {
   let migrated = false
+  let framesConverted = false
   let materialDataUpdated = false
   const migrateLayers = (layers: EnvelopeLayer[]) =>
     layers.map(layer => {
       const refreshed = refreshBonolitD500Data(layer)
       const result = migrateLayer(refreshed)
       materialDataUpdated ||= refreshed !== layer
-      migrated ||= result !== refreshed
+      if (result !== refreshed) {
+        migrated = true
+        framesConverted ||= result.execution?.mode === 'frame'
+      }
       return result
     })
 
@@ -129,8 +135,9 @@ export function migrateInput(input: EnvelopeInput): MigrationResult {
   for (const [kind, stored] of Object.entries(input.constructions ?? {}))
     if (stored) constructions[kind as ConstructionKind] = { ...stored, layers: migrateLayers(stored.layers) }
 
-  if (!migrated && !materialDataUpdated) return { input, migrated, materialDataUpdated }
+  const findings = { migrated, framesConverted, materialDataUpdated }
+  if (!migrated && !materialDataUpdated) return { input, ...findings }
   const result: EnvelopeInput = { ...input, layers }
   if (input.constructions) result.constructions = constructions
-  return { input: result, migrated, materialDataUpdated }
+  return { input: result, ...findings }
 }

@@ -12,7 +12,8 @@ const pine = findCatalogueMaterial('wood-pine')
 test.each<[number, ThermalMaterial | undefined, number | undefined, number | undefined]>([
   [2, steel, undefined, 45],
   [3, aluminium, undefined, 45],
-  [4, steel, undefined, undefined],
+  [49, steel, undefined, 49],
+  [50, steel, undefined, undefined],
   [3, pine, undefined, undefined],
   [3, undefined, undefined, undefined],
   [4, pine, 60, 60],

@@ -14,12 +14,16 @@ export function studZoneDepth(layer: EnvelopeLayer): number {
 /** Flange of a steel profile that does not name its own. */
 export const DEFAULT_FLANGE_WIDTH_MM = 45
 
-/** Metal studs no thicker than 3 mm are steel profiles. */
+/**
+ * Metal studs are steel profiles, as the editor shows them. Older frames don't name the flange; in some the metal is so
+ * thick that only a solid bar can be meant.
+ */
 export function profileFlangeWidth(layer: EnvelopeLayer): number | undefined {
   if (layer.execution?.mode !== 'frame') return undefined
   const { profileFlangeWidthMm, studWidthMm } = layer.execution
   if (profileFlangeWidthMm !== undefined) return profileFlangeWidthMm
-  return isMetalMaterial(layer.secondaryMaterial) && studWidthMm <= 3 ? DEFAULT_FLANGE_WIDTH_MM : undefined
+  const isProfile = isMetalMaterial(layer.secondaryMaterial) && 2 * studWidthMm < studZoneDepth(layer)
+  return isProfile ? Math.max(DEFAULT_FLANGE_WIDTH_MM, studWidthMm) : undefined
 }
 
 /** Area share of the studs or the mortar in an older layer that has no make-up. */
