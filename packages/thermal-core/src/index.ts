@@ -4,6 +4,7 @@ export { isEnvelopeInput } from './draft/is-envelope-input.ts'
 export { NUMBER_FIELDS } from './draft/number-fields.ts'
 export { analyseEnvelope, answerRequest } from './engine/analysis.ts'
 export { calculateEnvelope, NORM_CLIMATE_VERSION } from './engine/calculate-envelope.ts'
+export { CONDITION_LIMITS, impossibleConditions, type LimitedCondition } from './engine/condition-limits.ts'
 export { DEFAULT_CONSTRUCTION_NAMES } from './engine/construction-names.ts'
 export { validateExecution } from './engine/execution/execution-check.ts'
 export {

@@ -1,4 +1,5 @@
 import type { EnvelopeDiagnostic, EnvelopeInput } from '../types.ts'
+import { impossibleConditions } from './condition-limits.ts'
 
 /** Broken numbers are the calculation's business; a record of another shape is not. */
 export function requireEnvelope({ layers, climate }: EnvelopeInput): void {
@@ -17,7 +18,9 @@ export function isHumidity(value: number): boolean {
 }
 
 /** Values that no step of the calculation would miss, though its figures mean nothing without them. */
-export function inputDiagnostics({ areaM2, climate, layers }: EnvelopeInput): EnvelopeDiagnostic[] {
+export function inputDiagnostics(input: EnvelopeInput): EnvelopeDiagnostic[] {
+  const { areaM2, layers } = input
+  const impossible = impossibleConditions(input)
   const diagnostics: EnvelopeDiagnostic[] = []
   if (areaM2 !== undefined && !isAmount(areaM2))
     diagnostics.push({
@@ -25,13 +28,13 @@ export function inputDiagnostics({ areaM2, climate, layers }: EnvelopeInput): En
       level: 'error',
       message: 'Укажите площадь ограждения не меньше 0 м².',
     })
-  if (!isAmount(climate.heatingPeriodDays) || climate.heatingPeriodDays > 366)
+  if (impossible.has('heatingPeriodDays'))
     diagnostics.push({
       code: 'CLIMATE_DAYS_INPUT',
       level: 'error',
       message: 'Отопительный период должен составлять от 0 до 366 суток.',
     })
-  if (![climate.heatingPeriodMeanC, climate.coldFiveDayC].every(Number.isFinite))
+  if (impossible.has('heatingPeriodMeanC') || impossible.has('coldFiveDayC'))
     diagnostics.push({
       code: 'CLIMATE_TEMPERATURE_INPUT',
       level: 'error',
@@ -51,6 +54,7 @@ export function inputDiagnostics({ areaM2, climate, layers }: EnvelopeInput): En
 
 /** Whether there is a construction at all, and air on both sides of it. */
 export function airDiagnostics(input: EnvelopeInput): EnvelopeDiagnostic[] {
+  const impossible = impossibleConditions(input)
   const diagnostics: EnvelopeDiagnostic[] = []
   if (!input.layers.some(layer => layer.enabled))
     diagnostics.push({
@@ -58,7 +62,7 @@ export function airDiagnostics(input: EnvelopeInput): EnvelopeDiagnostic[] {
       level: 'error',
       message: 'Добавьте хотя бы один включённый слой.',
     })
-  if (![input.insideTemperatureC, input.outsideTemperatureC].every(Number.isFinite))
+  if (impossible.has('insideTemperatureC') || impossible.has('outsideTemperatureC'))
     diagnostics.push({
       code: 'TEMPERATURE',
       level: 'error',

@@ -8,7 +8,7 @@ import {
   outsideConditionsFor,
   outsideTemperatureSource,
 } from '../../model/outside-conditions.ts'
-import { temperatureFault } from '../../texts/field-faults.ts'
+import { conditionFault } from '../../texts/field-faults.ts'
 
 const OPERATION_CONDITIONS: readonly SelectOption<OperationCondition>[] = [
   { value: 'A', label: 'А · сухие условия' },
@@ -32,7 +32,7 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
         label="Температура внутри"
         unit="°C"
         value={input.insideTemperatureC}
-        fault={temperatureFault(input.insideTemperatureC)}
+        fault={conditionFault(input, 'insideTemperatureC')}
         onChange={insideTemperatureC => patch({ insideTemperatureC })}
       />
       <NumberField
@@ -72,7 +72,7 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
 
 function OutsideTemperature({ input, patch }: ThermalConditionsStripProps) {
   const source = outsideTemperatureSource(input)
-  const fault = temperatureFault(input.outsideTemperatureC)
+  const fault = conditionFault(input, 'outsideTemperatureC')
   const faultId = useId()
   const sources: SelectOption<OutsideTemperatureSource>[] = [
     {

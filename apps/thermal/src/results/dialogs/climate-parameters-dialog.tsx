@@ -4,7 +4,7 @@ import { Button, Disclosure, Field, ModalDialog, NumberField, NumberInput, TextI
 import { useRef } from 'react'
 import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
 import { coldestMonth } from '../../model/outside-conditions.ts'
-import { temperatureFault } from '../../texts/field-faults.ts'
+import { conditionFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
 import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
 
@@ -55,11 +55,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             min={0}
             max={366}
             value={climate.heatingPeriodDays}
-            fault={
-              climate.heatingPeriodDays >= 0 && climate.heatingPeriodDays <= 366
-                ? undefined
-                : 'От 0 до 366 суток.'
-            }
+            fault={conditionFault(input, 'heatingPeriodDays')}
             onChange={heatingPeriodDays => correct({ heatingPeriodDays })}
           />
           <NumberField
@@ -67,14 +63,14 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             unit="°C"
             step={0.1}
             value={climate.heatingPeriodMeanC}
-            fault={temperatureFault(climate.heatingPeriodMeanC)}
+            fault={conditionFault(input, 'heatingPeriodMeanC')}
             onChange={heatingPeriodMeanC => correct({ heatingPeriodMeanC })}
           />
           <NumberField
             label="Холодная пятидневка"
             unit="°C"
             value={climate.coldFiveDayC}
-            fault={temperatureFault(climate.coldFiveDayC)}
+            fault={conditionFault(input, 'coldFiveDayC')}
             onChange={coldFiveDayC => correct({ coldFiveDayC })}
           />
         </div>

@@ -1,6 +1,11 @@
-import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import {
+  CONDITION_LIMITS,
+  type EnvelopeClimate,
+  type EnvelopeInput,
+  impossibleConditions,
+} from '@marlox/thermal-core'
 import { Disclosure, Field, Select } from '@marlox/ui'
-import { designColdC, TEMPERATURE_LIMITS } from '../engine/condition-checks.ts'
+import { countedInput, isOwnClimate } from '../counted-input.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
 import styles from './conditions.module.css'
@@ -8,13 +13,6 @@ import { withClimate } from './manual-climate.ts'
 import { MonthlyClimate } from './monthly-climate.tsx'
 
 const HUMIDITY_RANGE = { min: 1, max: 100 }
-
-const AIR_FIELDS = [
-  { name: 'insideTemperatureC', label: 'Внутри, °C', ...TEMPERATURE_LIMITS.insideTemperatureC },
-  { name: 'insideHumidityPct', label: 'Влажность внутри, %', ...HUMIDITY_RANGE },
-  { name: 'outsideTemperatureC', label: 'Снаружи, °C', ...TEMPERATURE_LIMITS.outsideTemperatureC },
-  { name: 'outsideHumidityPct', label: 'Влажность снаружи, %', ...HUMIDITY_RANGE },
-] as const
 
 const OPERATION_CONDITIONS = [
   { value: 'A', label: 'А' },
@@ -25,30 +23,47 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
   const change = (patch: Partial<EnvelopeInput>) => setInput(previous => ({ ...previous, ...patch }))
   const changeClimate = (patch: Partial<EnvelopeClimate>) =>
     setInput(previous => withClimate(previous, { ...patch, manual: true }))
+  const impossible = impossibleConditions(countedInput(input))
 
   return (
     // Anew at each switch: it opens and closes with the manual climate, whatever the user did with it between.
     <Disclosure key={String(manual)} title="Расчётные условия" open={manual}>
       <div className={styles.conditions}>
-        {AIR_FIELDS.map(({ name, ...field }) => (
-          <WallNumberField
-            key={name}
-            {...field}
-            value={input[name]}
-            invalid={name === 'outsideTemperatureC' && designColdC(input) >= input.insideTemperatureC}
-            onChange={value => change({ [name]: value })}
-          />
-        ))}
+        <WallNumberField
+          label="Внутри, °C"
+          {...CONDITION_LIMITS.insideTemperatureC}
+          invalid={impossible.has('insideTemperatureC')}
+          value={input.insideTemperatureC}
+          onChange={insideTemperatureC => change({ insideTemperatureC })}
+        />
+        <WallNumberField
+          label="Влажность внутри, %"
+          {...HUMIDITY_RANGE}
+          value={input.insideHumidityPct}
+          onChange={insideHumidityPct => change({ insideHumidityPct })}
+        />
+        <WallNumberField
+          label="Снаружи, °C"
+          // The winter of a climate of one's own is the outside air.
+          {...CONDITION_LIMITS[isOwnClimate(input.climate) ? 'coldFiveDayC' : 'outsideTemperatureC']}
+          value={input.outsideTemperatureC}
+          onChange={outsideTemperatureC => change({ outsideTemperatureC })}
+        />
+        <WallNumberField
+          label="Влажность снаружи, %"
+          {...HUMIDITY_RANGE}
+          value={input.outsideHumidityPct}
+          onChange={outsideHumidityPct => change({ outsideHumidityPct })}
+        />
         <WallNumberField
           label="Отопительный период, сут"
-          min={0}
-          max={366}
+          {...CONDITION_LIMITS.heatingPeriodDays}
           value={input.climate.heatingPeriodDays}
           onChange={heatingPeriodDays => changeClimate({ heatingPeriodDays })}
         />
         <WallNumberField
           label="Средняя за период, °C"
-          {...TEMPERATURE_LIMITS.heatingPeriodMeanC}
+          {...CONDITION_LIMITS.heatingPeriodMeanC}
           value={input.climate.heatingPeriodMeanC}
           onChange={heatingPeriodMeanC => changeClimate({ heatingPeriodMeanC })}
         />

@@ -38,8 +38,8 @@ test('the default wall', () => {
   const { climate } = input
   for (const cold of [
     { climate: { ...climate, coldFiveDayC: -26 } },
-    { climate: { ...climate, manual: true }, outsideTemperatureC: -26 },
-    { climate: { ...climate, manual: false, source: OWN_CLIMATE_SOURCE }, outsideTemperatureC: -26 },
+    { climate: { ...climate, coldFiveDayC: -26, manual: true }, outsideTemperatureC: -40 },
+    { climate: { ...climate, source: OWN_CLIMATE_SOURCE }, outsideTemperatureC: -26 },
   ])
     expect(calculateWallEnvelope({ ...input, ...cold }).requiredResistance.sanitary).toBeCloseTo(1.322, 3)
 })
@@ -172,9 +172,9 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ['a freezer', { insideTemperatureC: -5 }, false, 'TEMPERATURE'],
   [
     'a design air as warm as the room',
-    { ...inClimate({ manual: true }), outsideTemperatureC: 20 },
+    { ...inClimate({ source: OWN_CLIMATE_SOURCE }), outsideTemperatureC: 20 },
     false,
-    'TEMPERATURE',
+    'TEMPERATURE CLIMATE_TEMPERATURE_INPUT',
   ],
   ['a negative heating period', inClimate({ heatingPeriodDays: -205 }), false, 'CLIMATE_DAYS_INPUT'],
   ['a heating period in summer', inClimate({ heatingPeriodMeanC: 22 }), false, 'CLIMATE_TEMPERATURE_INPUT'],

@@ -8,8 +8,9 @@ import {
   seasonalHeatLoss,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
+import { countedInput } from '../counted-input.ts'
 import { annualMoisture } from './annual-moisture.ts'
-import { conditionDiagnostics, designColdC } from './condition-checks.ts'
+import { conditionDiagnostics } from './condition-checks.ts'
 import { type Figures, findings } from './findings.ts'
 import { layerResults } from './layer-results.ts'
 import { sectionOf } from './section.ts'
@@ -19,7 +20,8 @@ import { layerDiagnostics, totalOf, workingLayers } from './working-layers.ts'
 const METHOD_VERSION = 'Quenvar-SP50-2024.1'
 
 /** One layered construction after SP 50.13330.2024. What is wrong with the input comes back as diagnostics. */
-export function calculateWallEnvelope(input: EnvelopeInput): EnvelopeResult {
+export function calculateWallEnvelope(given: EnvelopeInput): EnvelopeResult {
+  const input = countedInput(given)
   const { kind, climate, insideTemperatureC } = input
   const surfaces = surfaceCoefficients(kind)
   const working = workingLayers(input)
@@ -37,7 +39,7 @@ export function calculateWallEnvelope(input: EnvelopeInput): EnvelopeResult {
     requiredResistance: requiredResistance(
       kind,
       insideTemperatureC,
-      designColdC(input),
+      climate.coldFiveDayC,
       heatingDegreeDays,
       surfaces,
     ),
