@@ -27,7 +27,6 @@ export * from './building/walls/draw-wall.ts'
 export { resultsBySegment } from './calculation/duct-measures.ts'
 export { detectFittings } from './calculation/fittings.ts'
 export { calculateProject } from './calculation/network.ts'
-export { reservationsOf } from './calculation/reservations.ts'
 export {
   type CalculationReply,
   type CalculationRequest,
@@ -35,6 +34,7 @@ export {
 } from './calculation/run.ts'
 export { sectionSizeMm } from './calculation/sections.ts'
 export type * from './calculation/types.ts'
+export { verdictOf } from './calculation/verdict.ts'
 export { COMPONENT_KINDS } from './document/component-kinds.ts'
 export { createDefaultProject } from './document/default-project.ts'
 export * from './document/display-name.ts'

@@ -15,6 +15,14 @@ const PLAIN = {
     'Учтён только первый источник сети. Уберите этот или начертите для него отдельную сеть.',
   ],
   LOOP_SOLVER: ['warning', 'Кольцевая часть не рассчитывается: замыкающий участок принят без расхода.'],
+  NO_FLOW: [
+    'warning',
+    'Здесь нет расхода воздуха. Поставьте терминал с расходом или удалите лишний участок.',
+  ],
+  MIXED_TERMINALS: [
+    'warning',
+    'Приточный и вытяжной терминалы присоединены к одному вентилятору. Начертите для них отдельные сети.',
+  ],
   TERMINAL_MULTIPLE_CONNECTION: [
     'error',
     'Терминал присоединён к нескольким воздуховодам. Оставьте одно подключение.',
@@ -48,6 +56,15 @@ export function disconnectedDiagnostic(nodeCount: number, objectId: string): Net
     code: 'DISCONNECTED',
     message: `Несоединённая часть сети: ${points}. Нажмите, чтобы показать и удалить или соединить её.`,
     objectId,
+  }
+}
+
+export function foldedDuctDiagnostic(segment: DuctSegment): NetworkDiagnostic {
+  return {
+    level: 'warning',
+    code: 'FOLDED_DUCT',
+    message: `${displayName(segment)}: участок идёт назад внутри соседнего. Удалите его или проведите иначе.`,
+    objectId: segment.id,
   }
 }
 

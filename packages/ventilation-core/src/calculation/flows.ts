@@ -62,6 +62,16 @@ export function distributeFlows(
     diagnostics.push(disconnectedDiagnostic(group.length, shown.id))
   }
 
+  const fed = tree.steps.flatMap(({ nodeId }) => nodeById.get(nodeId) ?? [])
+  for (const node of fed) {
+    const ductCount = meeting.get(node.id)?.length ?? 0
+    const isIdle = node.kind === 'source' ? ductCount === 0 : ductCount === 1 && ownFlowM3s(node) === 0
+    if (isIdle) diagnostics.push(diagnostic('NO_FLOW', node.id))
+  }
+  const [terminal, ...others] = fed.filter(isTerminal)
+  const stranger = others.find(({ kind }) => kind !== terminal!.kind)
+  if (stranger) diagnostics.push(diagnostic('MIXED_TERMINALS', stranger.id))
+
   const gathered = new Map(nodes.map(node => [node.id, ownFlowM3s(node)]))
   for (const { nodeId, via } of tree.steps.toReversed()) {
     if (!via) continue

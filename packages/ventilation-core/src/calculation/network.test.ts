@@ -146,13 +146,47 @@ describe('diagnostics', () => {
       'parts that are cut off',
       [source, terminal('b', 1), node('c', at(2, 2)), terminal('d', 9), node('e', at(5, 5))],
       [duct('c-d')],
-      ['error DISCONNECTED b', 'error DISCONNECTED d'],
+      ['error DISCONNECTED b', 'error DISCONNECTED d', 'warning NO_FLOW a'],
     ],
     [
       'a second source',
       [source, node('b', at(5, 0)), node('c', at(5, 5), { kind: 'source' }), terminal('d', 9)],
       [duct('a-b'), duct('b-c'), duct('b-d')],
       ['warning EXTRA_SOURCE c'],
+    ],
+    [
+      'branches without air',
+      [
+        source,
+        node('b', at(5, 0)),
+        terminal('c', 9),
+        node('d', at(5, 5)),
+        terminal('e', 5, { airflowLps: 0 }),
+      ],
+      [duct('a-b'), duct('b-c'), duct('b-d'), duct('b-e')],
+      ['warning NO_FLOW d', 'warning NO_FLOW e'],
+    ],
+    [
+      'supply and exhaust on one fan',
+      [
+        source,
+        node('b', at(5, 0)),
+        terminal('c', 9),
+        node('d', at(5, 5), { kind: 'exhaust', airflowLps: 50 }),
+      ],
+      [duct('a-b'), duct('b-c'), duct('b-d')],
+      ['warning MIXED_TERMINALS d'],
+    ],
+    [
+      'a duct that runs back within another, but of none beside one',
+      [
+        source,
+        node('b', at(5, 0)),
+        terminal('c', 2),
+        node('d', at(5, 0.1), { kind: 'supply', airflowLps: 5 }),
+      ],
+      [duct('a-b'), duct('b-c'), duct('b-d')],
+      ['warning FOLDED_DUCT b-c'],
     ],
     ['a fixed duct between 5 and 6 m/s', [source, terminal('b', 5)], [fixed(150)], []],
     [

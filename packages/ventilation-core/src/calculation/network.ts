@@ -2,17 +2,24 @@ import { activeScenario, componentsBySegment, isTerminal, segmentsByNode } from 
 import { removeOrphanJunctions } from '../document/network/removal.ts'
 import type { CalculationScenario, DuctSegment, ProjectFile } from '../document/types.ts'
 import { buildBillOfMaterials } from './bill-of-materials.ts'
-import { diagnostic, frictionDiagnostic, hasNoError, velocityDiagnostic } from './diagnostics.ts'
+import {
+  diagnostic,
+  foldedDuctDiagnostic,
+  frictionDiagnostic,
+  hasNoError,
+  velocityDiagnostic,
+} from './diagnostics.ts'
 import { diffuserLossK, resultsBySegment, segmentLengthM } from './duct-measures.ts'
 import { meetsDuty, selectFans } from './fans.ts'
 import { distributeFlows, type FlowDistribution, ownFlowM3s } from './flows.ts'
+import { foldedDucts } from './folded-ducts.ts'
 import { dynamicPressurePa, segmentHydraulics } from './hydraulics.ts'
-import { exceedsVelocityLimit } from './reservations.ts'
 import { selectSection } from './sections.ts'
 import type { CalculationResult, NetworkDiagnostic, SegmentResult } from './types.ts'
 
 const PRESSURE_RESERVE_PA = 80
 const NOISY_VELOCITY_MS = 8
+const VELOCITY_TOLERANCE_MS = 1e-6
 
 /** Flows, sections, losses, fans and materials. A fault of the network is a diagnostic, never an exception. */
 export function calculateProject(document: ProjectFile): CalculationResult {
@@ -21,15 +28,18 @@ export function calculateProject(document: ProjectFile): CalculationResult {
   const scenario = activeScenario(project)
   const systems = distributeBySystem(project)
   const flows = new Map(systems.flatMap(system => [...system.flows]))
-  const diagnostics = systems.flatMap(system => system.diagnostics)
-
-  const segmentResults = project.segments.map(segment => {
-    const result = calculateSegment(project, segment, flows.get(segment.id) ?? 0, scenario)
-    if (exceedsVelocityLimit(result, scenario))
-      diagnostics.push(velocityDiagnostic(segment, result.velocityMs))
-    if (result.frictionPaM > scenario.maxFrictionPaM)
-      diagnostics.push(frictionDiagnostic(segment, result.frictionPaM))
-    return result
+  const segmentResults = project.segments.map(segment =>
+    calculateSegment(project, segment, flows.get(segment.id) ?? 0, scenario),
+  )
+  const diagnostics = [
+    ...systems.flatMap(system => system.diagnostics),
+    ...foldedDucts(project, segmentResults).map(foldedDuctDiagnostic),
+  ]
+  segmentResults.forEach(({ velocityMs, frictionPaM }, index) => {
+    const segment = project.segments[index]!
+    if (velocityMs > scenario.maxVelocityMs + VELOCITY_TOLERANCE_MS)
+      diagnostics.push(velocityDiagnostic(segment, velocityMs))
+    if (frictionPaM > scenario.maxFrictionPaM) diagnostics.push(frictionDiagnostic(segment, frictionPaM))
   })
   addDiffuserLosses(project, segmentResults, diagnostics)
 

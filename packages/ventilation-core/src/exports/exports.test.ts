@@ -1,6 +1,7 @@
 import { pdfPageTexts } from '@marlox/testing/pdf'
 import { strFromU8, unzipSync } from 'fflate'
 import { describe, expect, it } from 'vitest'
+import { verdictOf } from '../calculation/verdict.ts'
 import { createDefaultProject } from '../document/default-project.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { tower } from '../testing/large-projects.ts'
@@ -129,19 +130,25 @@ it.each([
 it('tells on paper too what keeps a calculated network from being a pass', async () => {
   const { nodes, segments } = createDefaultProject()
   const source = node('second', at(-2, 4), { kind: 'source' })
+  const back = node('back', at(-4, 0), { kind: 'exhaust', airflowLps: 50 })
   const ring = [duct('second-n1'), duct('second-n2')]
-  const editor = openEditor({ nodes: [...nodes, source], segments: [...segments, ...ring] })
+  const editor = openEditor({
+    nodes: [...nodes, source, back],
+    segments: [...segments, ...ring, duct('n1-back')],
+  })
   editor.setActiveSystem('system-default')
   editor.addSource(at(1, -1))
   drawLine(editor, at(1, -1), at(1, 1))
   editor.updateScenario({ mode: 'verification', maxVelocityMs: 3 })
   editor.calculate()
 
+  const { tone, reasons } = verdictOf(editor.project)
+  expect([tone, reasons.length]).toEqual(['warning', 7])
   const [page] = await pdfPageTexts((await exportCalculationPdf(editor.project)).bytes)
-  expect(page).toContain(
-    'Статус Расчёт выполнен скорость выше допустимой учтены не все источники кольцо не рассчитано есть коллизии',
-  )
+  expect(page).toContain(`Статус Расчёт выполнен ${reasons.join(' ')}`)
   const workbook = await readWorkbook((await exportCalculationXlsx(editor.project)).bytes)
+  const verdict = ['Расчёт выполнен', ...reasons].join(' · ')
+  expect(workbook.Диагностика![1]).toEqual(['warning', 'STATUS', verdict, null])
   const codes = workbook.Диагностика!.map(([level, code]) => `${level} ${code}`)
   expect(codes).toEqual(
     expect.arrayContaining(['warning VELOCITY_LIMIT', 'warning EXTRA_SOURCE', 'warning CLASH']),
@@ -165,7 +172,8 @@ describe('the workbook', () => {
       'Автоподбор',
       'Ограничение скорости + стандартный ряд',
     ])
-    expect(workbook.Диагностика![1]).toEqual(['warning', 'FRICTION', 's3: удельные потери 1.31 Па/м.', 's3'])
+    expect(workbook.Диагностика![1]).toEqual(['info', 'STATUS', 'Расчёт выполнен', null])
+    expect(workbook.Диагностика![2]).toEqual(['warning', 'FRICTION', 's3: удельные потери 1.31 Па/м.', 's3'])
 
     const files = unzipSync(bytes)
     const sheet = strFromU8(files['xl/worksheets/sheet1.xml']!)

@@ -1,15 +1,17 @@
 import { type PdfContent, type PdfDefinition, writePdf } from '@marlox/pdf/writer'
-import { reservationsOf } from '../calculation/reservations.ts'
 import type { Clash, FanResult } from '../calculation/types.ts'
 import { shortId } from '../document/display-name.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { calculatedDucts, requireResult, toM3h } from './calculated-ducts.ts'
 import { type ExportedFile, safeFileName } from './exported-file.ts'
+import { statusOf } from './status.ts'
 
 const SIDE_MARGIN_PT = 36
 /** From the top of the page. Any lower, a heading would be parted from its first line. */
 const LOWEST_HEADING_PT = 745
 const HEADING_COLOR = '#0d6762'
+const WARNING_COLOR = '#a95016'
+const STATUS_COLORS = { pass: '#287553', warning: WARNING_COLOR, risk: '#a2342c' }
 const ACOUSTIC_NOTE =
   'Важно: высокая скорость воздуха требует отдельной акустической проверки. Этот отчёт не является акустическим расчётом.'
 
@@ -45,7 +47,7 @@ function reportDefinition(project: ProjectFile): PdfDefinition {
       project.clashes.map(clashPair).join('; ') || 'Открытых коллизий не найдено.',
       heading('Допущения и предупреждения'),
       { ul: [...result.assumptions, ...remarks] },
-      { text: ACOUSTIC_NOTE, color: '#a95016', margin: [0, 15, 0, 0] },
+      { text: ACOUSTIC_NOTE, color: WARNING_COLOR, margin: [0, 15, 0, 0] },
     ],
     pageBreakBefore: ({ style, startPosition }) => style === 'h2' && startPosition.top > LOWEST_HEADING_PT,
     footer: (page, pageCount) => ({
@@ -62,14 +64,14 @@ function heading(text: string): PdfContent {
 }
 
 function summary(project: ProjectFile): PdfContent {
-  const { totalFlowM3s, requiredPressurePa, converged } = requireResult(project)
-  const verdict = converged ? 'Расчёт выполнен' : 'Требует исправлений'
+  const { totalFlowM3s, requiredPressurePa } = requireResult(project)
+  const { tone, lines } = statusOf(project)
   return {
     bold: true,
     columns: [
       `Расход\n${toM3h(totalFlowM3s).toFixed(0)} м³/ч`,
       `Требуемое давление\n${requiredPressurePa.toFixed(0)} Па`,
-      ['Статус', verdict, ...reservationsOf(project)].join('\n'),
+      { text: ['Статус', ...lines].join('\n'), color: STATUS_COLORS[tone] },
     ],
   }
 }

@@ -3,10 +3,14 @@ import type { ProjectFile } from '../document/types.ts'
 import { roundTo } from '../numbers.ts'
 import { calculatedDucts, requireResult } from './calculated-ducts.ts'
 import { type ExportedFile, safeFileName } from './exported-file.ts'
+import { statusOf } from './status.ts'
+
+const STATUS_LEVELS = { pass: 'info', warning: 'warning', risk: 'error' }
 
 /** The ducts, the bill of materials and the diagnostics as a workbook of three sheets. */
 export async function exportCalculationXlsx(project: ProjectFile): Promise<ExportedFile> {
   const { bom, diagnostics, createdAt } = requireResult(project)
+  const { tone, lines } = statusOf(project)
   const { writeWorkbook } = await import('./workbook.ts')
   const tables = [
     {
@@ -36,6 +40,7 @@ export async function exportCalculationXlsx(project: ProjectFile): Promise<Expor
     {
       title: 'Диагностика',
       rows: [
+        { Уровень: STATUS_LEVELS[tone], Код: 'STATUS', Сообщение: lines.join(' · '), Объект: '' },
         ...diagnostics.map(({ level, code, message, objectId = '' }) => ({
           Уровень: level,
           Код: code,

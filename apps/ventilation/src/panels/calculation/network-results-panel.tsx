@@ -4,9 +4,9 @@ import {
   type FanResult,
   type NetworkDiagnostic,
   type ProjectFile,
-  reservationsOf,
   shortId,
   toM3h,
+  verdictOf,
 } from '@marlox/ventilation-core'
 import { CircleCheck, Fan, LocateFixed, TriangleAlert } from 'lucide-react'
 import { useEditor } from '../../editor-context.ts'
@@ -54,16 +54,15 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
 }
 
 function Status({ project }: { project: ProjectFile }) {
-  const { converged, iterations, createdAt } = project.result!
-  const reservations = reservationsOf(project)
-  const tone = !converged ? 'is-risk' : reservations.length > 0 ? 'is-warning' : 'is-pass'
-  const Icon = tone === 'is-pass' ? CircleCheck : TriangleAlert
+  const { iterations, createdAt } = project.result!
+  const { tone, reasons } = verdictOf(project)
+  const Icon = tone === 'pass' ? CircleCheck : TriangleAlert
   const time = new Date(createdAt).toLocaleTimeString('ru-RU', { hour: '2-digit', minute: '2-digit' })
   return (
-    <div role="status" className={classNames('ui-message', tone, styles.titled)}>
+    <div role="status" className={classNames('ui-message', `is-${tone}`, styles.titled)}>
       <Icon size={20} aria-hidden />
-      <h2>{converged ? 'Расчёт выполнен' : 'Нужны исправления'}</h2>
-      <p>{[`${iterations} итерац.`, time, ...reservations].join(' · ')}</p>
+      <h2>{tone === 'risk' ? 'Нужны исправления' : 'Расчёт выполнен'}</h2>
+      <p>{[`${iterations} итерац.`, time, ...reasons].join(' · ')}</p>
     </div>
   )
 }
