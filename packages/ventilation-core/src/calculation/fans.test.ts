@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { createDefaultProject, DEFAULT_SCENARIO } from '../document/default-project.ts'
 import type { CalculationScenario } from '../document/types.ts'
+import { at, drawLine, openEditor } from '../testing/projects.ts'
 import { meetsDuty, selectFans } from './fans.ts'
 
 const project = createDefaultProject()
@@ -39,5 +40,18 @@ it.each([
     ...project.fanSlots[0]!,
     id: `slot-${index}`,
   }))
-  expect(selectFans({ fanSlots }, 0.5, 100, DEFAULT_SCENARIO).map(fan => fan.status)).toEqual(statuses)
+  expect(selectFans({ fanSlots, nodes: [] }, 0.5, 100, DEFAULT_SCENARIO).map(fan => fan.status)).toEqual(
+    statuses,
+  )
+})
+
+it('finds a fan for the network of a new system, after the last one went with its objects', () => {
+  const editor = openEditor()
+  editor.addSystem()
+  editor.removeSystem('sys-p1', 'delete')
+  editor.addSource(at(0, 0))
+  editor.addTerminal(at(5, 0))
+  drawLine(editor, at(0, 0), at(5, 0))
+  editor.calculate()
+  expect(editor.project.result!.fanResults).toMatchObject([{ designation: 'DF-315' }])
 })

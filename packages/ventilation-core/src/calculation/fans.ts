@@ -34,9 +34,14 @@ function fanOperatingPoint(model: FanModel, flowM3s: number, speedRatio: number)
   }
 }
 
-/** One fan for each slot, all for the same duty. When none will do, the largest at full speed. */
+/** The slots can go with their system. The first source then stands for one, or its network could have no fan. */
+function fanPlaces({ fanSlots, nodes }: Pick<ProjectFile, 'fanSlots' | 'nodes'>): { id: string }[] {
+  return fanSlots.length > 0 ? fanSlots : nodes.filter(({ kind }) => kind === 'source').slice(0, 1)
+}
+
+/** One fan for each place, all for the same duty. When none will do, the largest at full speed. */
 export function selectFans(
-  { fanSlots }: Pick<ProjectFile, 'fanSlots'>,
+  project: Pick<ProjectFile, 'fanSlots' | 'nodes'>,
   flowM3s: number,
   requiredPressurePa: number,
   { fanCriterion }: CalculationScenario,
@@ -56,9 +61,10 @@ export function selectFans(
     )
     .sort(candidateOrder(fanCriterion))
   const { model, pressurePa, speedRatio, powerW } = best ?? at(demoFanCatalog.at(-1)!, 1)
-  const combinations = (demoFanCatalog.length * (SPEED_STEPS + 1)) ** fanSlots.length
-  return fanSlots.map(slot => ({
-    slotId: slot.id,
+  const places = fanPlaces(project)
+  const combinations = (demoFanCatalog.length * (SPEED_STEPS + 1)) ** places.length
+  return places.map(({ id: slotId }) => ({
+    slotId,
     modelId: model.id,
     designation: model.designation,
     flowM3s,

@@ -237,11 +237,11 @@ describe('diagnostics', () => {
   it('say that a ring is not solved, and point at the duct that closes it', () => {
     const nodes = [source, node('b', at(4, 0)), node('c', at(4, 4)), terminal('d', 9)]
     const segments = ['a-b', 'a-c', 'b-c', 'c-d'].map(id => duct(id))
-    const project = projectWith({ nodes, segments, fanSlots: [] }, { maxFrictionPaM: 5 })
+    const project = projectWith({ nodes, segments }, { maxFrictionPaM: 5 })
     const result = calculateProject(project)
     expect(result.segmentResults.map(({ flowM3s }) => flowM3s)).toEqual([0, 0.1, 0, 0.1])
     expect(result).toMatchObject({ converged: true, iterations: 1 })
-    expect(findings(project)).toEqual(['warning LOOP_SOLVER b-c', 'warning NO_FAN_SLOT'])
+    expect(findings(project)).toEqual(['warning LOOP_SOLVER b-c'])
   })
 
   it('find nothing wrong with an empty network', () => {
