@@ -154,16 +154,22 @@ export type StoredConstruction = {
   layers: EnvelopeLayer[]
 }
 
-export type EnvelopeInput = {
+/** A climate with the outside air that goes with it. */
+export type ClimateConditions = {
+  outsideTemperatureC: number
+  outsideHumidityPct: number
+  climate: EnvelopeClimate
+}
+
+export type EnvelopeInput = ClimateConditions & {
   name: string
   kind: ConstructionKind
   operationCondition: OperationCondition
   insideTemperatureC: number
   insideHumidityPct: number
-  outsideTemperatureC: number
-  outsideHumidityPct: number
   areaM2?: number
-  climate: EnvelopeClimate
+  /** The user's own climate while that of a place is in use, or the place's while the own is. It never counts. */
+  otherClimate?: ClimateConditions
   layers: EnvelopeLayer[]
   /** Never holds the input's own kind. */
   constructions?: Partial<Record<ConstructionKind, StoredConstruction>>

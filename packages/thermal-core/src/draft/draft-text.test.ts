@@ -10,6 +10,9 @@ input.climate = {
   monthlyMeanTemperatureC: input.climate.monthlyMeanTemperatureC!.with(3, Number.NaN),
 }
 
+const { climate, outsideTemperatureC, outsideHumidityPct } = input
+input.otherClimate = { climate, outsideTemperatureC, outsideHumidityPct }
+
 test('emptied numbers come back empty', () => {
   const text = serializeDraft(input)
   expect(text).toContain('"thicknessMm":{"$thermalNumber":"empty"}')

@@ -15,6 +15,8 @@ const EMPTY_NUMBER = { $thermalNumber: 'empty' } as const
 /** Fields where a plain JSON writer left `null` for an empty number. */
 const DRAFT_NUMBER_FIELDS: ReadonlySet<string> = new Set(Object.values(NUMBER_FIELDS).flat())
 
+const MONTHLY_FIELDS: ReadonlySet<string> = new Set(['monthlyMeanTemperatureC', 'monthlyVaporPressureHpa'])
+
 export function serializeDraft(input: EnvelopeInput): string {
   return JSON.stringify(input, (_, value) => {
     if (Number.isNaN(value)) return EMPTY_NUMBER
@@ -42,18 +44,11 @@ function withCurrentTexts(name: string, member: unknown): unknown {
 /** The record in a draft's text, not yet checked. Throws on a text that is too long or no JSON. */
 export function parseDraft(text: string): unknown {
   if (text.length > DRAFT_LIMIT) throw new Error('Расчёт слишком большой для загрузки.')
-  const value: unknown = JSON.parse(text, (name, member) =>
-    (member === null && DRAFT_NUMBER_FIELDS.has(name)) || isEmptyNumber(member)
-      ? Number.NaN
-      : withCurrentTexts(name, member),
-  )
-  if (!isRecord(value) || !isRecord(value.climate)) return value
-  const { climate } = value
-  for (const name of ['monthlyMeanTemperatureC', 'monthlyVaporPressureHpa']) {
-    const months = climate[name]
-    if (Array.isArray(months)) climate[name] = months.map(month => month ?? Number.NaN)
-  }
-  return value
+  return JSON.parse(text, (name, member) => {
+    if ((member === null && DRAFT_NUMBER_FIELDS.has(name)) || isEmptyNumber(member)) return Number.NaN
+    if (Array.isArray(member) && MONTHLY_FIELDS.has(name)) return member.map(month => month ?? Number.NaN)
+    return withCurrentTexts(name, member)
+  })
 }
 
 /** The construction of a draft, or nothing when there is none that can be opened. */

@@ -66,6 +66,11 @@ const isClimate = isRecordOf(
   },
 )
 
+const isClimateConditions = isRecordOf({
+  ...each(['outsideTemperatureC', 'outsideHumidityPct'], isNumber),
+  climate: isClimate,
+})
+
 const isMaterial = isRecordOf(each(['id', 'name', 'category', 'source'], isText), {
   custom: isFlag,
   ...each(NUMBER_FIELDS.material, isNumber),
@@ -115,7 +120,7 @@ const isCurrentConstruction = isRecordOf(
     ...each(NUMBER_FIELDS.conditions, isNumber),
     climate: isClimate,
   },
-  { ...CONSTRUCTION[1], constructions: isRecord },
+  { ...CONSTRUCTION[1], otherClimate: isClimateConditions, constructions: isRecord },
 )
 
 /** Whether a record from outside the page has the shape of a construction. It does not judge the values. */
