@@ -20,4 +20,5 @@ export enum Status {
   LoadNotMet = 17,
   TargetMissed = 18,
   PressureTooHigh = 19,
+  WaterTooCool = 20,
 }

@@ -8,6 +8,7 @@ export {
   pipeLoopOf,
   TEMPERATURE_DROPS,
 } from './contour/pipe-loop.ts'
+export { isWaterTooCool } from './contour/water-cooling.ts'
 export type {
   AutoFlags,
   RippleLimit,

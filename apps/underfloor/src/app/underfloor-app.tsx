@@ -11,6 +11,7 @@ import { UnderfloorClimateStrip } from '../climate/underfloor-climate-strip.tsx'
 import { ContourControls } from '../contour/contour-controls.tsx'
 import { ContourEstimate } from '../contour/contour-estimate.tsx'
 import { SelectionStatus } from '../contour/selection-status.tsx'
+import { waterWarning } from '../contour/water-warning.ts'
 import { SectionView } from '../drawing/section-view.tsx'
 import { MethodDialog } from '../method/method-dialog.tsx'
 import { sectionOf, withSection } from '../state/underfloor-settings.ts'
@@ -28,7 +29,7 @@ interface UnderfloorAppProps {
 export function UnderfloorApp({ temperatureStore, temperatureControl }: UnderfloorAppProps) {
   const {
     state,
-    outdoorC,
+    input,
     calculation,
     notice,
     notify,
@@ -40,6 +41,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
   const { settings, areaM2, loadWm2, layout, auto } = state
   const { result, busy, selected } = calculation
   const section = sectionOf(settings)
+  const warning = result && waterWarning(input, result, layout)
 
   return (
     <PageFrame header={<UnderfloorHeader {...calculation} />} footer={<UnderfloorUsageFooter />}>
@@ -64,7 +66,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
                   settings.automaticCalculation && (
                     <SelectionStatus
                       {...calculation}
-                      supplyC={settings.supplyC}
+                      waterWarning={warning}
                       loadWm2={loadWm2}
                       airAboveC={section.airAboveC}
                     />
@@ -80,7 +82,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
                 notify={notify}
               />
             }
-            sectionView={<SectionView settings={settings} outdoorC={outdoorC} {...calculation} />}
+            sectionView={<SectionView input={input} waterWarning={warning} {...calculation} />}
             sectionFooter={
               <ContourEstimate
                 hydraulic={

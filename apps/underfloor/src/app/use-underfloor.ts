@@ -28,8 +28,9 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
   const { settings } = state
   const ground = groundTemperature(sectionOf(settings).lowerBoundary, temperature)
+  const input = buildSectionInput(settings, ground.outdoorC)
 
-  const calculation = useSectionCalculation(buildSectionInput(settings, ground.outdoorC), {
+  const calculation = useSectionCalculation(input, {
     selection: selectionRequest(state),
     blockedIssue: ground.issue,
     onWorkerRequest(key, isPosted) {
@@ -59,7 +60,7 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
 
   return {
     state,
-    outdoorC: ground.outdoorC,
+    input,
     calculation,
     notice,
     notify,

@@ -110,3 +110,18 @@ test('water that is too hot for a floor is a warning wherever its figures stand'
   await floor.enter('Подача', '60')
   await warning.waitFor({ state: 'detached' })
 })
+
+test('water that cools before the room has its heat is a warning, and never the choice', async () => {
+  await floor.choice('Напольное покрытие').selectOption('tile:11')
+  await floor.choice('Перепад температур ΔT').selectOption('15')
+  await floor.enter('Подача', '33')
+  await floor.status('Обратка 18 °C слишком холодна').waitFor()
+
+  await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
+  await floor.field('Площадь контура тёплого пола').fill('16')
+  await floor.field('Требуемая мощность пола').fill('25')
+  await floor.status('Подбор завершён').waitFor()
+  expect((await floor.state()).settings.returnC).toBeGreaterThan(22.6)
+  await floor.field('Требуемая мощность пола').fill('2')
+  await floor.status('вода едва теплее пола').first().waitFor()
+})

@@ -1,9 +1,6 @@
-import type { SectionResult } from '@marlox/underfloor-core'
+import type { SectionInput, SectionResult } from '@marlox/underfloor-core'
 import { type PointerEvent, useMemo, useRef, useState } from 'react'
-import { buildSectionInput } from '../calculation/section-input.ts'
 import type { SectionCalculation } from '../calculation/use-section-calculation.ts'
-import { supplyWarning } from '../contour/supply-warning.ts'
-import type { UnderfloorSettings } from '../state/underfloor-settings.ts'
 import { FloorBands, ScreedLabel } from './floor-bands.tsx'
 import { coldZoneMarkers, screedCurve, surfaceTemperatureAt } from './floor-profile.ts'
 import { methodNote } from './method-note.ts'
@@ -15,20 +12,19 @@ import styles from './section-view.module.css'
 import { ColdZone, ReadOut } from './surface-marks.tsx'
 
 interface SectionViewProps extends SectionCalculation {
-  settings: UnderfloorSettings
-  outdoorC: number | undefined
+  input: SectionInput
+  waterWarning: string | undefined
 }
 
 const { left, width, sectionOffsetY } = SECTION_GEOMETRY
 
 /** The floor in section, two spacings wide, with what was calculated laid over it. */
-export function SectionView({ settings, outdoorC, ...calculation }: SectionViewProps) {
+export function SectionView({ input, waterWarning, ...calculation }: SectionViewProps) {
   const { result, busy, issue } = calculation
-  const input = buildSectionInput(settings, outdoorC)
   const { pipeDiameterMm, spacingMm } = input
   const { floorY, totalHeight } = bandLevels(input)
   const texts = sectionTexts(input, calculation)
-  const remark = issue ? `${result ? '' : 'Н/Д — '}${issue}` : result && supplyWarning(input.supplyC)
+  const remark = issue ? `${result ? '' : 'Н/Д — '}${issue}` : waterWarning
   const row = useMemo(() => pipeRow(pipeDiameterMm, spacingMm), [pipeDiameterMm, spacingMm])
   const curve = useMemo(() => result && screedCurve(result.screedProfile, row), [result, row])
   const coldZones = useMemo(

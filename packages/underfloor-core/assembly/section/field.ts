@@ -22,6 +22,8 @@ export class Field {
   heatUp: f64 = 0
   heatDown: f64 = 0
   pipeHeat: f64 = 0
+  /** The part of it that the return pipe gives. */
+  returnHeat: f64 = 0
   balance: f64 = 0
   iterations: i32 = 0
   exchangePasses: i32 = 0
@@ -50,15 +52,17 @@ export class Field {
     if (status !== Status.Success) return status
     this.iterations = section.solver.iterations
 
-    let pipeHeat: f64 = 0
+    let supplyHeat: f64 = 0
+    let returnHeat: f64 = 0
     for (let cell = 0; cell < offsets.length; cell++) {
-      pipeHeat +=
-        toSupply[cell] * (supplyWater - offsets[cell]) + toReturn[cell] * (returnWater - offsets[cell])
+      supplyHeat += toSupply[cell] * (supplyWater - offsets[cell])
+      returnHeat += toReturn[cell] * (returnWater - offsets[cell])
     }
-    this.pipeHeat = pipeHeat
+    this.returnHeat = returnHeat
+    this.pipeHeat = supplyHeat + returnHeat
     this.readFaces(lower)
-    const throughput = max(abs(pipeHeat), abs(this.heatUp) + abs(this.heatDown))
-    this.balance = abs(pipeHeat - this.heatUp - this.heatDown) / max<f64>(1, throughput)
+    const throughput = max(abs(this.pipeHeat), abs(this.heatUp) + abs(this.heatDown))
+    this.balance = abs(this.pipeHeat - this.heatUp - this.heatDown) / max<f64>(1, throughput)
     return this.balance <= BALANCE_TOLERANCE ? Status.Success : Status.HeatImbalance
   }
 

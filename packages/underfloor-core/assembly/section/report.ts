@@ -28,6 +28,7 @@ export class Report {
     figures[11] = section.matrix.cells
     figures[12] = field.iterations
     figures[13] = points
+    figures[14] = 2 * field.returnHeat
     figures[15] = airC + field.meanScreedTop
     this.surfaceProfile = pairsOf(field, field.surface)
     this.screedProfile = pairsOf(field, field.screedTop)

@@ -54,18 +54,23 @@ export class Responses {
     return Status.ExchangeDisagrees
   }
 
-  /** Writes the surface and the heat of the pipes at these water temperatures into a field, without solving it. */
+  /** Writes the faces and the heat at these water temperatures into a field, without solving it. */
   estimate(field: Field, supplyC: f64, returnC: f64): void {
     const floor = this.section.floor
     const water = (supplyC + returnC) / 2 - floor.airAboveC
     const lower = floor.lowerOffset
     const drop = supplyC - returnC
-    field.pipeHeat = water * this.toWater.pipeHeat + lower * this.toLower.pipeHeat
+    const toWater = this.toWater
+    const toLower = this.toLower
+    field.pipeHeat = water * toWater.pipeHeat + lower * toLower.pipeHeat
+    field.returnHeat = field.pipeHeat / 2 + drop * this.toDrop.returnHeat
+    field.heatUp = water * toWater.heatUp + lower * toLower.heatUp
+    field.heatDown = field.pipeHeat - field.heatUp
+    field.meanSurface = water * toWater.meanSurface + lower * toLower.meanSurface
+    field.meanScreedTop = water * toWater.meanScreedTop + lower * toLower.meanScreedTop
     for (let point = 0; point < field.surface.length; point++) {
       field.surface[point] =
-        water * this.toWater.surface[point] +
-        lower * this.toLower.surface[point] +
-        drop * this.toDrop.surface[point]
+        water * toWater.surface[point] + lower * toLower.surface[point] + drop * this.toDrop.surface[point]
     }
   }
 }

@@ -8,9 +8,18 @@ import { layContour } from './contour'
 import { pressureLoss, WaterTable } from './pressure-loss'
 import { Request } from './request'
 import { Responses } from './responses'
+import { isWaterTooCool } from './water-cooling'
 
 /** An estimate this near to a limit does not reject a variant: the full calculation decides. */
 const ESTIMATE_ALLOWANCE: f64 = 1.002
+
+/** In the order in which a variant is held against them. */
+const LIMITS: Status[] = [
+  Status.RippleTooLarge,
+  Status.WaterTooCool,
+  Status.NoHydraulics,
+  Status.PressureTooHigh,
+]
 
 function isPositive(value: f64): bool {
   return value > 0 && isFinite(value)
@@ -35,7 +44,7 @@ export class Selection {
   private report: Report
   private supplyC: f64 = 0
   private returnC: f64 = 0
-  /** The first one, unless a variant failed by its pressure alone: then a smaller contour would do. */
+  /** Of the first variant that met the most limits: what it lacks is what stands in the way. */
   private reason: Status = Status.Success
   private variants: i32 = 0
   private thermalFits: i32 = 0
@@ -99,7 +108,8 @@ export class Selection {
       if (status === Status.Success && request.fitsSupply) status = this.fitWater(responses, field)
       if (status === Status.Success) status = this.verify(field)
       if (status === Status.Success) return true
-      if (this.reason === Status.Success || status === Status.PressureTooHigh) this.reason = status
+      if (this.reason === Status.Success || LIMITS.indexOf(status) > LIMITS.indexOf(this.reason))
+        this.reason = status
     }
     return false
   }
@@ -130,6 +140,9 @@ export class Selection {
     const request = this.request
     const spacing = this.floor.spacing
     if (rippleOf(field.surface) > request.maxRippleC * allowance + 1e-6) return Status.RippleTooLarge
+    const airC = this.floor.airAboveC
+    if (isWaterTooCool(field, this.supplyC - airC, this.returnC - airC, request.isSerpentine, allowance))
+      return Status.WaterTooCool
     const contour = layContour(request.areaM2, spacing, request.isSerpentine)
     if (!contour) return Status.NoHydraulics
     const powerW = (request.areaM2 * field.pipeHeat) / spacing

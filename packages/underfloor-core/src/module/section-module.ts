@@ -45,6 +45,7 @@ const OUTPUT_FIELDS = [
   'iterations',
 ] as const
 const PROFILE_POINTS_SLOT = 13
+const RETURN_HEAT_SLOT = 14
 const MEAN_SCREED_SLOT = 15
 
 export async function fetchSectionModule(): Promise<ArrayBuffer> {
@@ -87,6 +88,7 @@ export function readResult(module: SectionModule): SectionResult {
   const figures = Object.fromEntries(OUTPUT_FIELDS.map((field, slot) => [field, output[slot]]))
   return {
     ...(figures as Record<(typeof OUTPUT_FIELDS)[number], number>),
+    returnHeatWm: output[RETURN_HEAT_SLOT]!,
     meanScreedC: output[MEAN_SCREED_SLOT]!,
     profile: readProfile(module, 'section_profile', points),
     screedProfile: readProfile(module, 'section_screed_profile', points),

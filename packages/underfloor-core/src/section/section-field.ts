@@ -94,13 +94,10 @@ function readField(floor: SectionNumbers, mesh: Mesh, balances: CellBalances, fi
 
   const up = sum(column => column.up)
   const down = sum(column => column.down)
-  const fromPipes = field.reduce(
-    (total, offset, cell) =>
-      total +
-      balances.toSupply[cell]! * (supplyC - airAboveC - offset) +
-      balances.toReturn[cell]! * (returnC - airAboveC - offset),
-    0,
-  )
+  const fromPipe = (toPipe: Float64Array, waterC: number) =>
+    field.reduce((total, offset, cell) => total + toPipe[cell]! * (waterC - airAboveC - offset), 0)
+  const fromReturn = fromPipe(balances.toReturn, returnC)
+  const fromPipes = fromPipe(balances.toSupply, supplyC) + fromReturn
   const balanceRelative =
     Math.abs(fromPipes - up - down) / Math.max(1, Math.abs(fromPipes), Math.abs(up) + Math.abs(down))
   if (!(balanceRelative <= BALANCE_TOLERANCE)) throw new Error(SECTION_MESSAGES[6])
@@ -114,6 +111,7 @@ function readField(floor: SectionNumbers, mesh: Mesh, balances: CellBalances, fi
     heatAboveWm: 2 * up,
     heatBelowWm: 2 * down,
     pipeHeatWm: 2 * fromPipes,
+    returnHeatWm: 2 * fromReturn,
     balanceRelative,
     meanSurfaceAboveC: meanC('surface'),
     meanSurfaceBelowC: meanC('underside'),

@@ -13,6 +13,8 @@ export interface SectionResult {
   /** Positive downward. */
   heatBelowWm: number
   pipeHeatWm: number
+  /** The part of it that the return pipe gives; negative when that takes heat from the floor. */
+  returnHeatWm: number
   balanceRelative: number
   meanSurfaceAboveC: number
   /** Behind the ground's resistance, for a floor on ground. */

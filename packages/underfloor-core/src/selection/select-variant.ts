@@ -1,5 +1,6 @@
 import { contourHydraulics, PRESSURE_LIMIT_PA } from '../contour/hydraulics.ts'
 import { pipeLoopOf } from '../contour/pipe-loop.ts'
+import { isWaterTooCool } from '../contour/water-cooling.ts'
 import type {
   FitOutcome,
   SectionBackend,
@@ -15,6 +16,8 @@ import { noVariantFound, refusedSelection, SELECTION_MESSAGES } from './messages
 
 type Operations = Pick<SectionBackend, 'calculate' | 'fit'>
 
+const NO_HYDRAULICS = 'Не удалось рассчитать гидравлику выбранного варианта.'
+
 /** The first admissible variant: the widest spacing, at it the thinnest pipe, with it the largest drop. */
 export function selectVariant(
   input: SectionInput,
@@ -26,7 +29,9 @@ export function selectVariant(
   if (!isPositive(areaM2)) return { issue: refusedSelection(SELECTION_MESSAGES[12]) }
 
   const { pipes, spacings, drops } = selectionCandidates(input, auto)
-  // The first one, unless a variant failed by its pressure alone: then a smaller contour would do.
+  /** In the order in which a variant is held against them. */
+  const limits = [rippleIssue(selection), SELECTION_MESSAGES[20], NO_HYDRAULICS, SELECTION_MESSAGES[19]]
+  // Of the first variant that met the most limits: what it lacks is what stands in the way.
   let reason = ''
   for (const spacingMm of spacings.toReversed()) {
     for (const pipe of pipes) {
@@ -37,11 +42,15 @@ export function selectVariant(
           : atFixedSupply(variant, loadWm2, operations)
         const outcome = withinLimits(variant, heated, selection)
         if (outcome.selected) return outcome
-        if (!reason || outcome.issue === SELECTION_MESSAGES[19]) reason = outcome.issue
+        if (!reason || limits.indexOf(outcome.issue) > limits.indexOf(reason)) reason = outcome.issue
       }
     }
   }
   return { issue: noVariantFound(reason) }
+}
+
+function rippleIssue({ maxRippleC }: SelectionRequest): string {
+  return `Температурная гребёнка превышает ${maxRippleC} °C.`
 }
 
 function atFixedSupply(variant: SectionInput, loadWm2: number, { calculate }: Operations): FitOutcome {
@@ -55,13 +64,15 @@ function atFixedSupply(variant: SectionInput, loadWm2: number, { calculate }: Op
 function withinLimits(
   variant: SectionInput,
   { fit, issue }: FitOutcome,
-  { maxRippleC, areaM2, layout }: SelectionRequest,
+  selection: SelectionRequest,
 ): SelectionOutcome {
   if (!fit) return { issue }
+  const { maxRippleC, areaM2, layout } = selection
   const { result, supplyC, returnC } = fit
-  if (maxRippleC !== 'unlimited' && surfaceRipple(result) > maxRippleC + 1e-6) {
-    return { issue: `Температурная гребёнка превышает ${maxRippleC} °C.` }
-  }
+  if (maxRippleC !== 'unlimited' && surfaceRipple(result) > maxRippleC + 1e-6)
+    return { issue: rippleIssue(selection) }
+  if (isWaterTooCool({ ...variant, supplyC, returnC }, result, layout))
+    return { issue: SELECTION_MESSAGES[20] }
   const selected = { ...pipeLoopOf(variant), supplyC, returnC }
   const hydraulics = contourHydraulics(
     areaM2,
@@ -69,7 +80,7 @@ function withinLimits(
     selected,
     layout,
   )
-  if (!hydraulics) return { issue: 'Не удалось рассчитать гидравлику выбранного варианта.' }
+  if (!hydraulics) return { issue: NO_HYDRAULICS }
   if (hydraulics.pressurePa > PRESSURE_LIMIT_PA) return { issue: SELECTION_MESSAGES[19] }
   return { result, selected }
 }

@@ -135,22 +135,24 @@ test('the module chooses as the built-in solver does', () => {
 })
 
 test.each([
-  ['spiral', 100, 10],
-  ['serpentine', 100, 10],
-  ['spiral', 25, 10],
-  ['spiral', 8, 15],
-] as const)('the module ends a %s at %i W/m² where the page reckons 25 kPa', (layout, loadWm2, dropC) => {
-  const floor = { ...PLAIN_FLOOR, returnC: 45 - dropC }
-  const select = (areaM2: number) =>
-    module.select(floor, selecting({ areaM2, layout, loadWm2 }, ['pipe', 'spacing', 'delta']))
-  const { selected, result } = select(4)
-  const lossAt = (areaM2: number) =>
-    contourHydraulics(areaM2, heatPerArea(result!.pipeHeatWm, 150), selected!, layout)!.pressurePa
-  let areaM2 = 4
-  while (lossAt(areaM2 * 1.0005) <= 25_000) areaM2 *= 1.0005
-  expect(select(areaM2).selected).toEqual(selected)
-  expect(select(areaM2 * 1.0005).issue).toMatch('превышают 25 кПа')
-})
+  ['spiral', 100, 10, 150],
+  ['serpentine', 100, 10, 150],
+  ['spiral', 10, 5, 400],
+] as const)(
+  'the module ends a %s at %i W/m² where the page reckons 25 kPa',
+  (layout, loadWm2, dropC, spacingMm) => {
+    const floor = { ...PLAIN_FLOOR, spacingMm, returnC: 45 - dropC }
+    const select = (areaM2: number) =>
+      module.select(floor, selecting({ areaM2, layout, loadWm2 }, ['pipe', 'spacing', 'delta']))
+    const { selected, result } = select(4)
+    const lossAt = (areaM2: number) =>
+      contourHydraulics(areaM2, heatPerArea(result!.pipeHeatWm, spacingMm), selected!, layout)!.pressurePa
+    let areaM2 = 4
+    while (lossAt(areaM2 * 1.0005) <= 25_000) areaM2 *= 1.0005
+    expect(select(areaM2).selected).toEqual(selected)
+    expect(select(areaM2 * 1.0005).issue).toMatch('превышают 25 кПа')
+  },
+)
 
 describe.each(BACKENDS)('a selection by %s says why it fails', (_, backend) => {
   const oneVariant = ['pipe', 'spacing', 'delta'] as const
