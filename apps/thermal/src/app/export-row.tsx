@@ -3,10 +3,10 @@ import type { EnvelopeInput } from '@marlox/thermal-core'
 import { Button, copyText } from '@marlox/ui'
 import { FileImage, FileText, Link } from 'lucide-react'
 import { useState } from 'react'
+import { buildShareUrl } from '../link/share-url.ts'
 import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
 import type { WoodSpecies } from '../texts/wood-species.ts'
-import { publicAddress } from './address-window.ts'
-import { writeAddress } from './use-stored-input.ts'
+import { addressWindow, publicAddress } from './address-window.ts'
 
 /** Fetched at the first report. What the browser says of a missing file is nothing for the user. */
 const loadReport = () =>
@@ -46,13 +46,9 @@ export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportR
   async function copyShareLink() {
     onNotice('')
     try {
-      const link = publicAddress(await writeAddress(input))
+      const link = publicAddress(buildShareUrl(input, addressWindow().location.href))
       await copyText(link)
-      onNotice(
-        isDesktopPage(link)
-          ? 'Ссылка на расчёт скопирована. Она открывается только в этой программе.'
-          : 'Ссылка на расчёт скопирована',
-      )
+      onNotice(`Ссылка на расчёт скопирована${isDesktopPage() ? whereItOpens(link) : ''}`)
     } catch (failure) {
       onNotice(messageOf(failure) || 'Не удалось скопировать ссылку.')
     }
@@ -73,6 +69,12 @@ export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportR
       </Button>
     </div>
   )
+}
+
+/** The program opens no links, and may not know the site that does. */
+function whereItOpens(link: string): string {
+  const site = '. Она открывается только на сайте'
+  return isDesktopPage(link) ? `${site}, а его адрес программе не известен.` : `${site}.`
 }
 
 function messageOf(failure: unknown): string {

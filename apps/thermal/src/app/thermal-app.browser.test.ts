@@ -3,6 +3,7 @@ import { DRAFT_KEY } from '@marlox/thermal-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openCalculator, waitUntilLoaded } from '../testing/calculator-page.ts'
+import { LINK_WITHOUT_CLIMATE } from '../testing/constructions.ts'
 
 let calculator: ToolPage
 let page: Page
@@ -49,15 +50,36 @@ test('a reload keeps everything, switched-off layers and names included', async 
   }
 })
 
-test('a reload opens the tab’s own construction, not the one edited last in another tab', async () => {
+test('a reload opens the tab’s own construction whole, not the one edited last in another tab', async () => {
   await linkCode()
+  await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
+  const shown = await labels()
   const other = await page.context().newPage()
   await other.goto(calculator.address)
   await waitUntilLoaded(other)
   await other.getByRole('button', { name: 'Очистить' }).click()
   await other.close()
   await reload()
+  expect(await labels()).toEqual(shown)
+})
+
+test('a link that waits for its climate stays in the address until the page is edited', async () => {
+  const search = () => new URL(page.url()).search
+  await calculator.open(LINK_WITHOUT_CLIMATE)
+  await notice().getByText('Не удалось загрузить справочник').waitFor()
+  // The page's own timer for its address was started before this one, and is shorter.
+  await page.evaluate(() => new Promise(done => setTimeout(done, 200)))
   expect(await names()).toHaveLength(4)
+  expect(search()).toBe(LINK_WITHOUT_CLIMATE)
+
+  calculator.serve(() => climateOf(settlement(1, 'Аксень')))
+  await reload()
+  expect(await names()).toHaveLength(3)
+  await expect.poll(search).not.toBe(LINK_WITHOUT_CLIMATE)
+
+  await calculator.open(LINK_WITHOUT_CLIMATE)
+  await page.getByRole('button', { name: 'Очистить' }).click()
+  await expect.poll(search).not.toBe(LINK_WITHOUT_CLIMATE)
 })
 
 test('a link opens its construction, and a damaged one leaves the draft', async () => {
@@ -97,26 +119,19 @@ test('within the portal the link lives in the address of the portal’s page', a
 })
 
 test('nothing can be edited before the construction has been opened', async () => {
-  const place = settlement(1, 'Аксень')
-  calculator.serve(route => (route === 'search' ? { options: [place] } : climateOf(place)))
-  const before = await linkCode()
-  await page.getByRole('combobox', { name: 'Населённый пункт' }).click()
-  await page.getByText('Аксень').click()
-  await expect.poll(code).not.toBe(before)
-
   let answer = (_: unknown) => {}
   const held = new Promise(resolve => {
     answer = resolve
   })
   calculator.serve(() => held)
-  await page.reload()
+  await page.goto(calculator.address + LINK_WITHOUT_CLIMATE)
   const remove = page.locator('button[aria-label="Удалить слой: Газобетон D500"]')
   await remove.focus()
   expect(await remove.evaluate(button => button.matches(':focus'))).toBe(false)
-  answer(climateOf(place))
+  answer(climateOf(settlement(1, 'Аксень')))
   await waitUntilLoaded(page)
   await remove.click()
-  expect(await names()).toHaveLength(3)
+  expect(await names()).toHaveLength(2)
 })
 
 test('each kind of construction keeps its own layers, which can be dragged to another', async () => {
@@ -167,13 +182,13 @@ test('a link is copied where the clipboard refuses, and the keyboard stays at it
   expect(await page.locator(':focus').textContent()).toContain('Ссылка на расчёт')
 })
 
-test('without a public portal, a link copied in the program’s window is said to open only there', async () => {
+test('a link copied in the program’s window is said to open on the site only', async () => {
   await page.addInitScript(() => {
     globalThis.marloxDesktopOrigin = location.origin
   })
   await reload()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
-  await notice().getByText('Ссылка на расчёт скопирована. Она открывается только в этой программе.').waitFor()
+  await notice().getByText('Ссылка на расчёт скопирована. Она открывается только на сайте').waitFor()
   await expect.poll(() => page.url()).toBe(await copiedText())
 })
 

@@ -4,8 +4,9 @@ import { useCallback, useEffect, useState } from 'react'
 import { saveDraft } from '../draft/draft-storage.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { addressWindow, noteAddressOutgrown, noteAddressWritten } from './address-window.ts'
+import { addressWindow } from './address-window.ts'
 import { openStartInput } from './start-up.ts'
+import { keepInTab } from './tab-draft.ts'
 
 const ADDRESS_DELAY_MS = 180
 
@@ -19,6 +20,8 @@ export function useStoredInput(notify: (notice: string) => void) {
   // Where there is no storage at all, the start has said so once.
   const [hasStorage, setHasStorage] = useState(true)
   const [unsaved, setUnsaved] = useState(false)
+  // Shown while the link in the address waits for its climate. The address is that link's until this is edited.
+  const [standIn, setStandIn] = useState<EnvelopeInput>()
 
   useEffect(() => {
     let shown = true
@@ -28,6 +31,7 @@ export function useStoredInput(notify: (notice: string) => void) {
           if (!shown) return
           setInput(start.input)
           setHasStorage(start.hasStorage)
+          if (start.linkWaits) setStandIn(start.input)
           notify(start.notice)
         },
         () => {
@@ -48,19 +52,17 @@ export function useStoredInput(notify: (notice: string) => void) {
   }, [input, loaded])
 
   useEffect(() => {
-    if (!loaded) return
-    noteAddressOutgrown()
-    let latest = true
+    if (!loaded || input === standIn) return
+    keepInTab(input)
     const timer = setTimeout(() => {
-      writeAddress(input, () => latest).catch((failure: Error) => {
-        if (latest) notify(`Не удалось обновить ссылку: ${failure.message}`)
-      })
+      try {
+        writeAddress(input)
+      } catch (failure) {
+        notify(`Не удалось обновить ссылку: ${(failure as Error).message}`)
+      }
     }, ADDRESS_DELAY_MS)
-    return () => {
-      latest = false
-      clearTimeout(timer)
-    }
-  }, [input, loaded, notify])
+    return () => clearTimeout(timer)
+  }, [input, loaded, standIn, notify])
 
   const patchInput = useCallback(
     (fields: Partial<EnvelopeInput>) => setInput(previous => ({ ...previous, ...fields })),
@@ -76,13 +78,8 @@ export function useStoredInput(notify: (notice: string) => void) {
   }
 }
 
-/** Puts the link to the construction into the page's address, unless it is out of date by then. */
-export async function writeAddress(input: EnvelopeInput, isLatest = () => true): Promise<string> {
+function writeAddress(input: EnvelopeInput): void {
   const target = addressWindow()
-  const address = await buildShareUrl(input, target.location.href)
-  if (isLatest()) {
-    target.history.replaceState(null, '', address)
-    noteAddressWritten()
-  }
-  return address
+  target.history.replaceState(null, '', buildShareUrl(input, target.location.href))
+  keepInTab(input)
 }

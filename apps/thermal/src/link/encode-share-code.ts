@@ -1,5 +1,3 @@
-import { validDatasetVersion } from '@marlox/climate-selector'
-import type { ClimateProfile } from '@marlox/climate-selector/types'
 import {
   CONSTRUCTION_KINDS,
   DEFAULT_CONSTRUCTION_NAMES,
@@ -12,7 +10,6 @@ import {
 } from '@marlox/thermal-core'
 import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
 import { crc16 } from './crc16.ts'
-import { damagedLinkError } from './link-errors.ts'
 import {
   CLIMATE_LINK_FIELDS,
   CONDITION_LINK_FIELDS,
@@ -65,14 +62,9 @@ class ConstructionWriter extends ShareCodeWriter {
     this.reference(material, materials, materialCodes, MATERIAL_LINK_FIELDS, {})
   }
 
-  climate(climate: EnvelopeInput['climate'], profile: ClimateProfile | undefined): void {
-    if (this.#revision >= 6) this.byte(profile ? 1 : 0)
-    if (profile) {
-      this.text(profile.datasetVersion)
-      this.uint(profile.settlementCode!)
-      this.diff(climate, profile, SETTLEMENT_CLIMATE_LINK_FIELDS)
-      return
-    }
+  climate(climate: EnvelopeInput['climate']): void {
+    // Earlier links could refer to a settlement's climate, and no longer opened once its release was gone.
+    if (this.#revision >= 6) this.byte(0)
     const fields = this.#revision >= 6 ? SETTLEMENT_CLIMATE_LINK_FIELDS : CLIMATE_LINK_FIELDS
     const { climates, climateCodes } = this.#codebook
     this.reference(climate, climates, climateCodes, fields, manualClimateBase)
@@ -139,17 +131,6 @@ function hasFlange({ execution }: EnvelopeLayer): boolean {
   return execution?.mode === 'frame' && execution.profileFlangeWidthMm !== undefined
 }
 
-function checkSettlementProfile({ climate }: EnvelopeInput, profile: ClimateProfile): void {
-  const { settlementCode, datasetVersion } = profile
-  if (
-    !validDatasetVersion(datasetVersion) ||
-    !settlementCode ||
-    climate.settlementCode !== settlementCode ||
-    climate.datasetVersion !== datasetVersion
-  )
-    throw damagedLinkError()
-}
-
 function base64Url(bytes: readonly number[]): string {
   let binary = ''
   for (const byte of bytes) binary += String.fromCharCode(byte)
@@ -157,9 +138,8 @@ function base64Url(bytes: readonly number[]): string {
 }
 
 /** The construction as the short text that a link carries. */
-export function encodeShareCode(input: EnvelopeInput, settlementProfile?: ClimateProfile): string {
+export function encodeShareCode(input: EnvelopeInput): string {
   if (!isEnvelopeInput(input)) throw new Error('Расчёт содержит неполные или повреждённые данные.')
-  if (settlementProfile) checkSettlementProfile(input, settlementProfile)
   const stored = CONSTRUCTION_KINDS.flatMap(kind => {
     const construction = input.constructions?.[kind]
     return construction ? [{ kind, construction }] : []
@@ -169,13 +149,13 @@ export function encodeShareCode(input: EnvelopeInput, settlementProfile?: Climat
   const isSecond = needsSecondCodebook(written)
   let revision: Revision = 4
   if (stored.length > 0) revision = 7
-  else if (settlementProfile || hasSettlementFields(input.climate)) revision = 6
+  else if (hasSettlementFields(input.climate)) revision = 6
   else if (written.some(hasFlange)) revision = 5
 
   const writer = new ConstructionWriter(isSecond ? SHARE_CODEBOOK_V2 : SHARE_CODEBOOK_V1, revision)
   writer.byte((isSecond ? 32 : 16) + revision)
   writer.byte(CONSTRUCTION_KINDS.indexOf(input.kind) + (input.operationCondition === 'B' ? 8 : 0))
-  writer.climate(input.climate, settlementProfile)
+  writer.climate(input.climate)
   writer.diff(input, linkBaselineConditions(input.climate), CONDITION_LINK_FIELDS)
   if (revision === 7) writer.name(input.name, DEFAULT_CONSTRUCTION_NAMES[input.kind])
   writer.layers(layers)

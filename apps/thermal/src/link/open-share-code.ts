@@ -2,7 +2,7 @@ import { validDatasetVersion } from '@marlox/climate-selector'
 import { fetchSettlementProfile } from '@marlox/climate-selector/settlement-climate'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { decodeShareCode, unpackShareCode } from './decode-share-code.ts'
-import { damagedLinkError } from './link-errors.ts'
+import { damagedLinkError, MissingClimateError } from './link-errors.ts'
 import { ShareCodeReader } from './share-code-reader.ts'
 
 const SETTLEMENT_HEADERS = [22, 23, 38, 39]
@@ -22,8 +22,9 @@ function settlementReference(text: string): { code: number; version: string } | 
 /** The construction of a share code, with the settlement climate that it refers to. */
 export async function openShareCode(text: string): Promise<EnvelopeInput> {
   const settlement = settlementReference(text)
-  return decodeShareCode(
-    text,
-    settlement && (await fetchSettlementProfile(settlement.code, settlement.version)),
-  )
+  if (!settlement) return decodeShareCode(text)
+  const profile = await fetchSettlementProfile(settlement.code, settlement.version).catch((error: Error) => {
+    throw new MissingClimateError(error.message)
+  })
+  return decodeShareCode(text, profile)
 }

@@ -1,6 +1,8 @@
+import { climateOf, settlement } from '@marlox/testing'
 import { type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { afterEach, describe, expect, test, vi } from 'vitest'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
+import { LINK_WITHOUT_CLIMATE } from '../testing/constructions.ts'
 import { isLinkKey, readLinkInput } from './read-link.ts'
 import { buildShareUrl } from './share-url.ts'
 import { loadStartInput } from './start-input.ts'
@@ -142,27 +144,26 @@ describe('the address', () => {
       /^https:\/\/site\.test\/a\?lang=en&tab=2&c=[\w-]+#mass$/,
     ],
   ])('%s gets the link', async (address, expected) => {
-    const url = await buildShareUrl(input, address)
+    const url = buildShareUrl(input, address)
     expect(url).toMatch(expected)
     expect((await readLinkInput(new URL(url).search))?.layers).toHaveLength(4)
   })
 
   test('drops the thousands of parameters of a long older link', async () => {
     const older = Array.from({ length: 50_000 }, (_, index) => `l${index}.d=100`).join('&')
-    expect(await buildShareUrl(input, `marlox://app/a?${older}`)).toMatch(/^marlox:\/\/app\/a\?c=[\w-]+$/)
+    expect(buildShareUrl(input, `marlox://app/a?${older}`)).toMatch(/^marlox:\/\/app\/a\?c=[\w-]+$/)
   })
 
-  test('refers to the climate of a settlement, which opening it fetches', async () => {
+  test('carries the climate of a settlement itself, and few signs more than its code', async () => {
     const climate = {
       ...input.climate,
-      sourceKind: 'era5',
+      sourceKind: 'sp',
       settlementCode: 7,
       datasetVersion: 'ru-1',
       latitude: 55,
       longitude: 37,
     } as const
-    vi.stubGlobal('fetch', async () => Response.json(climate))
-    const url = await buildShareUrl({ ...input, climate }, 'marlox://app/')
+    const url = buildShareUrl({ ...input, climate }, 'marlox://app/')
     expect(url.length).toBeLessThan(150)
     expect((await readLinkInput(new URL(url).search))?.climate).toEqual(climate)
   })
@@ -185,15 +186,32 @@ describe('at the start', () => {
   })
 
   test('a link wins over a draft, unless it is the draft’s own', async () => {
-    const other = new URL(await buildShareUrl({ ...draft, areaM2: 12 }, 'marlox://app/')).search
+    const other = new URL(buildShareUrl({ ...draft, areaM2: 12 }, 'marlox://app/')).search
     expect(await loadStartInput(other, text, initial)).toMatchObject({ source: 'url', input: { areaM2: 12 } })
-    const own = new URL(await buildShareUrl(draft, 'marlox://app/')).search
+    const own = new URL(buildShareUrl(draft, 'marlox://app/')).search
     expect(await loadStartInput(own, text, initial)).toEqual({ input: draft, source: 'draft' })
+  })
+
+  test('an earlier link waits while the service has no climate for it, and then opens', async () => {
+    vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }))
+    expect(await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)).toEqual({
+      input: draft,
+      source: 'draft',
+      warning: 'Не удалось загрузить справочник. Повторите попытку.',
+      linkWaits: true,
+    })
+    const climate = climateOf(settlement(1, 'Аксень'))
+    vi.stubGlobal('fetch', async () => Response.json(climate))
+    const opened = await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)
+    expect(opened).toMatchObject({ source: 'url', input: { climate } })
+    // It is the draft's own, too, though the draft's link has another form by now.
+    const own = { ...opened.input, name: 'Моя стена' }
+    expect((await loadStartInput(LINK_WITHOUT_CLIMATE, serializeDraft(own), initial)).input).toEqual(own)
   })
 
   test.each([Number.NaN, -0])('a draft with %o degrees outside still knows its own link', async degrees => {
     const edited = { ...draft, outsideTemperatureC: degrees }
-    const own = new URL(await buildShareUrl(edited, 'marlox://app/')).search
+    const own = new URL(buildShareUrl(edited, 'marlox://app/')).search
     expect((await loadStartInput(own, serializeDraft(edited), initial)).input).toEqual(edited)
   })
 })

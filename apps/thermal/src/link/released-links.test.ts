@@ -130,18 +130,19 @@ const everything: EnvelopeInput = {
   },
 }
 
-test.each([
-  [
-    'with its climate',
-    undefined,
-    'JwgAAf__P5kRhA2ZApwFAVhQKKUDbIwBnAGMAWQkGEABzQHVAaUCNEzlB3x0VDyFA40CB29zbTpuMQ3QkNC60YHQtdC90Ywi0KDRj9C30LDQvdGB0LrQsNGPINC-0LHQu9Cw0YHRgtGMCkVSQTUtTGFuZA3QoNC-0YHRgdC40Y8CAnEbDeAtUEtA9vkB7K1PCHJ1LTEtdjEe0KDRj9C30LDQvdGB0LrQuNC5INGA0LDQudC-0L0FZXJhNQMJbW91bnRhaW4NY29hc3RhbC1ncmlkAax7tH4frAHEApkRpAUBGtCh0YLQtdC90LAg0LTQvtC80LAg4oSWIDUEQO0HAf9_pDhdrgECtoR80LNZpT8uHCQsNAljdXN0b20tMRrQodCy0L7QuSDQvNCw0YLQtdGA0LjQsNC7IdCf0L7Qu9GM0LfQvtCy0LDRgtC10LvRjNGB0LrQuNC1D9Cf0LDRgdC_0L7RgNGCAh8N5gUcdmQU0KHQstC-0Y8g0L_Qu9C40YLQsDPEDA4HBH4BBwyEGewCAgfEAvQBpB8N0JrQsNGA0LrQsNGBtNQPvAQOAg_UD4wEZFQN0JrQu9Cw0LTQutCwCMQCAAvQl9Cw0LfQvtGAAgEN0JrRgNC-0LLQu9GPxAcBJYQPAgMDhA_EBw3QkdGA0LXQstC90L4GAAAAdQw',
-  ],
-  [
-    'with a reference to its climate',
-    profile,
-    'JwgBCHJ1LTEtdjHd9QmAEAIfrAHEApkRpAUBGtCh0YLQtdC90LAg0LTQvtC80LAg4oSWIDUEQO0HAf9_pDhdrgECtoR80LNZpT8uHCQsNAljdXN0b20tMRrQodCy0L7QuSDQvNCw0YLQtdGA0LjQsNC7IdCf0L7Qu9GM0LfQvtCy0LDRgtC10LvRjNGB0LrQuNC1D9Cf0LDRgdC_0L7RgNGCAh8N5gUcdmQU0KHQstC-0Y8g0L_Qu9C40YLQsDPEDA4HBH4BBwyEGewCAgfEAvQBpB8N0JrQsNGA0LrQsNGBtNQPvAQOAg_UD4wEZFQN0JrQu9Cw0LTQutCwCMQCAAvQl9Cw0LfQvtGAAgEN0JrRgNC-0LLQu9GPxAcBJYQPAgMDhA_EBw3QkdGA0LXQstC90L4GAAAAyUg',
-  ],
-])('a link %s is the one it always was', (_, ofSettlement, code) => {
-  expect(encodeShareCode(everything, ofSettlement)).toBe(code)
-  expect(decodeShareCode(code, ofSettlement)).toEqual(everything)
+test('a link is the one it always was', () => {
+  const code =
+    'JwgAAf__P5kRhA2ZApwFAVhQKKUDbIwBnAGMAWQkGEABzQHVAaUCNEzlB3x0VDyFA40CB29zbTpuMQ3QkNC60YHQtdC90Ywi0KDRj9C30LDQvdGB0LrQsNGPINC-0LHQu9Cw0YHRgtGMCkVSQTUtTGFuZA3QoNC-0YHRgdC40Y8CAnEbDeAtUEtA9vkB7K1PCHJ1LTEtdjEe0KDRj9C30LDQvdGB0LrQuNC5INGA0LDQudC-0L0FZXJhNQMJbW91bnRhaW4NY29hc3RhbC1ncmlkAax7tH4frAHEApkRpAUBGtCh0YLQtdC90LAg0LTQvtC80LAg4oSWIDUEQO0HAf9_pDhdrgECtoR80LNZpT8uHCQsNAljdXN0b20tMRrQodCy0L7QuSDQvNCw0YLQtdGA0LjQsNC7IdCf0L7Qu9GM0LfQvtCy0LDRgtC10LvRjNGB0LrQuNC1D9Cf0LDRgdC_0L7RgNGCAh8N5gUcdmQU0KHQstC-0Y8g0L_Qu9C40YLQsDPEDA4HBH4BBwyEGewCAgfEAvQBpB8N0JrQsNGA0LrQsNGBtNQPvAQOAg_UD4wEZFQN0JrQu9Cw0LTQutCwCMQCAAvQl9Cw0LfQvtGAAgEN0JrRgNC-0LLQu9GPxAcBJYQPAgMDhA_EBw3QkdGA0LXQstC90L4GAAAAdQw'
+  expect(encodeShareCode(everything)).toBe(code)
+  expect(decodeShareCode(code)).toEqual(everything)
+})
+
+test('an earlier link that refers to the climate of a settlement opens with that climate only', () => {
+  const code =
+    'JwgBCHJ1LTEtdjHd9QmAEAIfrAHEApkRpAUBGtCh0YLQtdC90LAg0LTQvtC80LAg4oSWIDUEQO0HAf9_pDhdrgECtoR80LNZpT8uHCQsNAljdXN0b20tMRrQodCy0L7QuSDQvNCw0YLQtdGA0LjQsNC7IdCf0L7Qu9GM0LfQvtCy0LDRgtC10LvRjNGB0LrQuNC1D9Cf0LDRgdC_0L7RgNGCAh8N5gUcdmQU0KHQstC-0Y8g0L_Qu9C40YLQsDPEDA4HBH4BBwyEGewCAgfEAvQBpB8N0JrQsNGA0LrQsNGBtNQPvAQOAg_UD4wEZFQN0JrQu9Cw0LTQutCwCMQCAAvQl9Cw0LfQvtGAAgEN0JrRgNC-0LLQu9GPxAcBJYQPAgMDhA_EBw3QkdGA0LXQstC90L4GAAAAyUg'
+  expect(decodeShareCode(code, profile)).toEqual(everything)
+  for (const other of [undefined, { ...profile, settlementCode: 8 }])
+    expect(() => decodeShareCode(code, other)).toThrow(
+      'Неподдерживаемая ссылка: климатический профиль необходимо загрузить.',
+    )
 })

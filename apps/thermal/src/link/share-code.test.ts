@@ -1,4 +1,3 @@
-import type { ClimateProfile } from '@marlox/climate-selector/types'
 import {
   catalogueMaterial,
   type EnvelopeInput,
@@ -194,9 +193,9 @@ test('one changed value of a catalogue material costs one value', () => {
   expect(decodeShareCode(sealed([...body])).layers[0]!.material).toEqual(layer.material)
 })
 
-describe('the climate of a settlement', () => {
-  const profile = {
-    ...SHARE_CODEBOOK_V1.climates[0],
+test('the corrected climate of a settlement comes back', () => {
+  const climate = {
+    ...SHARE_CODEBOOK_V1.climates[0]!,
     id: 'osm:n1',
     sourceKind: 'era5',
     settlementCode: 7,
@@ -204,23 +203,12 @@ describe('the climate of a settlement', () => {
     latitude: 50,
     longitude: 40,
     qualityFlags: ['mountain'],
-  } as ClimateProfile
-  const input = { ...wall, climate: { ...profile, coldFiveDayC: -30, manual: true } }
-
-  test('is referred to and changed', () => {
-    const code = encodeShareCode(input, profile)
-    expect(decodeShareCode(code, profile)).toEqual(input)
-    const other = { ...profile, settlementCode: 8 }
-    const missing = 'Неподдерживаемая ссылка: климатический профиль необходимо загрузить.'
-    expect(() => decodeShareCode(code)).toThrow(missing)
-    expect(() => decodeShareCode(code, other)).toThrow(missing)
-    expect(() => encodeShareCode(input, other)).toThrow(damaged)
-  })
-
-  test('can be spelled out', () => {
-    expect(decodeShareCode(encodeShareCode(input))).toEqual(input)
-    expect(SETTLEMENT_CLIMATE_LINK_FIELDS).toHaveLength(20)
-  })
+    coldFiveDayC: -30,
+    manual: true,
+  } satisfies EnvelopeInput['climate']
+  const input = { ...wall, climate }
+  expect(decodeShareCode(encodeShareCode(input))).toEqual(input)
+  expect(SETTLEMENT_CLIMATE_LINK_FIELDS).toHaveLength(20)
 })
 
 describe('what no writer made is refused', () => {

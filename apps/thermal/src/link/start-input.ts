@@ -1,20 +1,22 @@
 import { draftConstruction, type EnvelopeInput } from '@marlox/thermal-core'
 import { fixClimateRegion } from '../model/outside-conditions.ts'
+import { encodeShareCode } from './encode-share-code.ts'
+import { MissingClimateError } from './link-errors.ts'
 import { readLinkInput } from './read-link.ts'
-import { shareCodeOf } from './share-url.ts'
 
 type StartInput = {
   input: EnvelopeInput
   source: 'url' | 'draft' | 'default'
   /** Why the link could not be opened. */
   warning?: string
+  /** The link could open later: it should stay in the address. */
+  linkWaits?: boolean
 }
 
-/** Whether a link is the draft's own, from before a reload. */
-async function isLinkOf(draft: EnvelopeInput, linked: EnvelopeInput, query: string): Promise<boolean> {
-  if (draft.climate.settlementCode !== linked.climate.settlementCode) return false
+/** Whether a link carries what the draft's own would. */
+function isLinkOf(draft: EnvelopeInput, linked: EnvelopeInput): boolean {
   try {
-    return (await shareCodeOf(draft)) === new URLSearchParams(query).get('c')
+    return encodeShareCode(draft) === encodeShareCode(linked)
   } catch {
     return false
   }
@@ -35,9 +37,13 @@ export async function loadStartInput(
     const linked = await readLinkInput(query)
     if (!linked) return withoutLink
     // The draft still has the disabled layers and the names that its link leaves out.
-    return draft && (await isLinkOf(draft, linked, query)) ? withoutLink : { input: linked, source: 'url' }
+    return draft && isLinkOf(draft, linked) ? withoutLink : { input: linked, source: 'url' }
   } catch (error) {
     const message = error instanceof Error ? error.message : ''
-    return { ...withoutLink, warning: message || 'Не удалось открыть ссылку на расчёт.' }
+    return {
+      ...withoutLink,
+      warning: message || 'Не удалось открыть ссылку на расчёт.',
+      ...(error instanceof MissingClimateError && { linkWaits: true }),
+    }
   }
 }

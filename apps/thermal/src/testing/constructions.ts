@@ -36,6 +36,9 @@ export const sandwichFloor = wall('Сэндвич-панель', entryLayers('as
   kind: 'floor-over-unheated-basement-closed',
 })
 
+/** An earlier link to three layers that only refers to the climate of settlement 1. */
+export const LINK_WITHOUT_CLIMATE = '?c=FggBCHJ1LTEtdjEBAAbEAqgBAwDkEgYApAYQAFQc_nE'
+
 export const emptyWall = wall('', [])
 
 /** Its first layer has lost its thickness. */
