@@ -108,6 +108,28 @@ describe('placing', () => {
     expect(placed).toMatchObject([{ id: 'old', enabled: false, thicknessMm }])
   })
 
+  test.each([
+    [
+      'assembly:cross-frame-wool',
+      'material:eps-20',
+      { kind: 'cross-frame', secondaryMaterial: { id: 'wood-pine' } },
+    ],
+    ['assembly:autoclaved-masonry-500', 'material:eps-20', { kind: 'solid' }],
+    ['log', 'material:sp50-m-209', { kind: 'log', execution: { diameterMm: 220 } }],
+    ['log', 'material:eps-20', { kind: 'solid' }],
+  ])('in place of %s, %s becomes %j', (id, uniform, expected) => {
+    const old =
+      id === 'log'
+        ? layerOf('wood-pine', {
+            kind: 'log',
+            execution: { mode: 'log', diameterMm: 220, grooveWidthMm: 110 },
+          })
+        : entryToLayers(entry(id), () => 'old')[0]!
+    const [placed] = placeEntry([old], entry(uniform), ids(), 'old')
+    expect(placed).toMatchObject({ ...expected, material: { id: uniform.replace('material:', '') } })
+    expect(placed!.name).toContain(entry(uniform).name)
+  })
+
   test('several layers take the place of one, and an unknown place changes nothing', () => {
     const layers = [
       layerOf('osb', { id: 'a' }),

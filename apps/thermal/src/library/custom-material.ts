@@ -1,5 +1,6 @@
 import { type EnvelopeLayer, newLayerId, type ThermalMaterial } from '@marlox/thermal-core'
-import type { CatalogueEntry } from './entry.ts'
+import { type CatalogueEntry, OWN_GROUP } from './entry.ts'
+import { dataQuality } from './material-entry.ts'
 
 const CUSTOM_NAME = 'Свой материал'
 
@@ -21,33 +22,35 @@ export function nextCustomMaterialName(
   return counts.length > 0 ? `${CUSTOM_NAME} ${Math.max(...counts) + 1}` : CUSTOM_NAME
 }
 
-const GROUP = 'Пользовательские'
-
 /** A material whose values the user is yet to give. */
 export function customMaterial(name: string): ThermalMaterial {
   return {
     id: `custom-${newLayerId()}`,
     name,
-    category: GROUP,
+    category: OWN_GROUP,
     source: 'Пользовательские данные',
     custom: true,
   }
 }
 
-export function customEntry(name: string): CatalogueEntry {
-  const material = customMaterial(name)
+/** The entry of a material that is the user's own, with what is known of it. */
+export function ownMaterialEntry(material: ThermalMaterial): CatalogueEntry {
   return {
     id: `material:${material.id}`,
     type: 'material',
-    name,
-    group: GROUP,
+    name: material.name,
+    group: OWN_GROUP,
     aliases: [],
     description: 'Материал с характеристиками, введёнными пользователем.',
     applications: ['Ограждающие конструкции'],
     recommendedThicknessMm: [50],
     sources: [],
     propertySources: {},
-    quality: 'insufficient',
+    quality: dataQuality(material),
     material,
   }
+}
+
+export function customEntry(name: string): CatalogueEntry {
+  return ownMaterialEntry(customMaterial(name))
 }

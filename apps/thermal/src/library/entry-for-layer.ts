@@ -1,5 +1,6 @@
 import { type EnvelopeLayer, isGapLayer } from '@marlox/thermal-core'
 import { specialEntries } from './catalogue.ts'
+import { ownMaterialEntry } from './custom-material.ts'
 import type { CatalogueEntry } from './entry.ts'
 import { brickTemplateEntries, masonryTemplateEntries } from './masonry-entries.ts'
 import { materialEntries } from './material-entry.ts'
@@ -25,16 +26,16 @@ for (const entry of [
 ])
   if (!entriesByMaterial.has(entry.material!.id)) entriesByMaterial.set(entry.material!.id, entry)
 
-/** The entry that a layer came from; nothing for a material of the user's own. */
+/** The entry that a layer came from. A material of the user's own has one of its own. */
 export function entryForLayer(layer: EnvelopeLayer | undefined): CatalogueEntry | undefined {
   if (!layer) return undefined
-  const materialId = layer.material?.id
+  const { material } = layer
+  const materialId = material?.id
   if (layer.kind === 'masonry' && materialId !== undefined) {
     const masonry = MASONRY_ENTRIES.find(entry => entry.layers![0]!.materialId === materialId)
     if (masonry) return masonry
   }
   if (isGapLayer(layer)) return specialEntries.find(entry => entry.special!.kind === layer.kind)
-  return materialId === undefined
-    ? undefined
-    : entriesByMaterial.get(REPLACED_MATERIALS[materialId] ?? materialId)
+  if (!material) return undefined
+  return entriesByMaterial.get(REPLACED_MATERIALS[material.id] ?? material.id) ?? ownMaterialEntry(material)
 }

@@ -66,7 +66,7 @@ export type CatalogueEntry = {
   id: string
   type: 'material' | 'assembly' | 'special'
   name: string
-  group: CatalogueGroup | 'Пользовательские'
+  group: CatalogueGroup | typeof OWN_GROUP
   /** Further search words. */
   aliases: readonly string[]
   description: string
@@ -103,3 +103,6 @@ export const catalogueGroupBands = [
 export type CatalogueGroup = (typeof catalogueGroupBands)[number][number]
 
 export const catalogueGroups: readonly CatalogueGroup[] = catalogueGroupBands.flat()
+
+/** The group of the materials that the user made. The library holds none. */
+export const OWN_GROUP = 'Пользовательские'

@@ -14,7 +14,8 @@ export function isVaporMembrane({ id }: ThermalMaterial): boolean {
   return id === 'vapor-membrane' || id === 'sp50-m-239'
 }
 
-function dataQuality(material: ThermalMaterial): DataQuality {
+/** How far a material's own values carry a calculation. */
+export function dataQuality(material: ThermalMaterial): DataQuality {
   const { conductivityA, conductivityB, vaporPermeability, allowableMoistureIncreasePct } = material
   const hasMoisture = isPositiveNumber(vaporPermeability)
   if (isVaporMembrane(material)) return hasMoisture ? 'complete' : 'without-moisture'

@@ -6,7 +6,8 @@ import {
   masonryTemplates,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import type { CatalogueEntry, TemplateLayer } from './entry.ts'
+import { type CatalogueEntry, OWN_GROUP, type TemplateLayer } from './entry.ts'
+import { entryForLayer } from './entry-for-layer.ts'
 import { brickTemplateEntries } from './masonry-entries.ts'
 import { genericMembraneEntries } from './membranes.ts'
 
@@ -76,6 +77,13 @@ const THICKNESS_KEEPING_ASSEMBLIES = new Set([
     .map(template => `assembly:${template.id}`),
 ])
 
+/** Whether a uniform material takes its place in a layer's make-up: the fill of a frame, the wood of logs. */
+function fitsMakeUp({ type, membrane, group }: CatalogueEntry, { kind }: EnvelopeLayer): boolean {
+  if (type !== 'material' || membrane) return false
+  if (kind === 'log') return group === 'Древесина' || group === OWN_GROUP
+  return kind === 'frame' || kind === 'cross-frame'
+}
+
 /** The construction with the entry's layers at its end, or in place of one layer. */
 export function placeEntry(
   layers: EnvelopeLayer[],
@@ -83,22 +91,29 @@ export function placeEntry(
   newId: () => string,
   replacedId?: string,
 ): EnvelopeLayer[] {
-  const placed = entryToLayers(entry, newId)
-  if (replacedId === undefined) return [...layers, ...placed]
+  if (replacedId === undefined) return [...layers, ...entryToLayers(entry, newId)]
   const position = layers.findIndex(layer => layer.id === replacedId)
   const replaced = layers[position]
-  if (!replaced) return layers
-  const isSingle = placed.length === 1
+  // Who confirms what a layer is made of keeps its values and its make-up.
+  if (!replaced || entryForLayer(replaced)?.id === entry.id) return layers
+  return layers.toSpliced(position, 1, ...inPlaceOf(replaced, entry, newId))
+}
+
+function inPlaceOf(replaced: EnvelopeLayer, entry: CatalogueEntry, newId: () => string): EnvelopeLayer[] {
+  if (fitsMakeUp(entry, replaced)) {
+    const filled = { ...replaced, material: cloneMaterial(entry.material!) }
+    return [{ ...filled, name: layerDisplayName(filled) }]
+  }
+  const placed = entryToLayers(entry, newId)
   const keepsThickness =
-    isSingle &&
+    placed.length === 1 &&
     (entry.type !== 'assembly' || THICKNESS_KEEPING_ASSEMBLIES.has(entry.id)) &&
     replaced.kind !== 'membrane' &&
     placed[0]!.kind !== 'membrane'
-  const inserted = placed.map((layer, index) => ({
+  return placed.map((layer, index) => ({
     ...layer,
     id: index === 0 ? replaced.id : layer.id,
     enabled: replaced.enabled,
     thicknessMm: keepsThickness ? replaced.thicknessMm : layer.thicknessMm,
   }))
-  return [...layers.slice(0, position), ...inserted, ...layers.slice(position + 1)]
 }

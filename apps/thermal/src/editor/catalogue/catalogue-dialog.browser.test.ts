@@ -56,6 +56,23 @@ test('a search without matches offers an own material', async () => {
   expect(await lastLayer().textContent()).toContain('Свой материал 2')
 })
 
+test('Enter takes only what was looked for, and confirms the material in use', async () => {
+  await open()
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('кир')
+  await page.keyboard.press('ControlOrMeta+A')
+  await page.keyboard.press('Delete')
+  await page.keyboard.press('Enter')
+  expect(await catalogue().count()).toBe(1)
+  await catalogue().getByRole('button', { name: 'Свой материал' }).click()
+
+  await open('Выбрать материал слоя: Свой материал')
+  expect(await activeGroup().textContent()).toBe('Пользовательские1')
+  await page.keyboard.press('Enter')
+  expect(await catalogue().count()).toBe(0)
+  expect(await lastLayer().textContent()).toContain('Свой материал')
+})
+
 test('a layer is replaced from the place in the library that it came from', async () => {
   await open('Выбрать материал слоя: Минеральная вата, 80 кг/м³')
   expect(await catalogue().getAttribute('aria-labelledby')).not.toBeNull()

@@ -9,7 +9,7 @@ import { TextInput } from '@marlox/ui'
 import { Search } from 'lucide-react'
 import { type KeyboardEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { customEntry } from '../../library/custom-material.ts'
-import { type CatalogueEntry, type CatalogueGroup, catalogueGroups } from '../../library/entry.ts'
+import { type CatalogueEntry, catalogueGroups, OWN_GROUP } from '../../library/entry.ts'
 import { entryForLayer } from '../../library/entry-for-layer.ts'
 import { searchCatalogue } from '../../library/search.ts'
 import { CatalogueDetails } from './catalogue-details.tsx'
@@ -48,10 +48,11 @@ export function CatalogueDialog({
   const searchBox = useRef<HTMLInputElement>(null)
 
   const results = useMemo(
-    () => admitted(searchCatalogue(query, group, current, selectionScope), selectionScope),
+    () => findEntries(query, group, current, selectionScope),
     [query, group, current, selectionScope],
   )
-  const shown = results.find(entry => entry.id === selectedId) ?? results[0]
+  const selected = results.find(entry => entry.id === selectedId)
+  const shown = selected ?? results[0]
   const searching = query.trim() !== ''
 
   useEffect(() => searchBox.current!.focus({ preventScroll: true }), [])
@@ -66,7 +67,7 @@ export function CatalogueDialog({
     setSelectedId(undefined)
   }
 
-  function openGroup(next: CatalogueGroup) {
+  function openGroup(next: EntryGroup) {
     setGroup(next)
     search('')
   }
@@ -79,9 +80,13 @@ export function CatalogueDialog({
     const step = event.key === 'ArrowDown' ? 1 : event.key === 'ArrowUp' ? -1 : 0
     if (step === 0 && event.key !== 'Enter') return
     event.preventDefault()
-    if (!shown) return
-    if (step === 0) onSelect(shown)
-    else setSelectedId((results[results.indexOf(shown) + step] ?? shown).id)
+    if (step !== 0) {
+      if (shown) setSelectedId((results[results.indexOf(shown) + step] ?? shown).id)
+      return
+    }
+    // The first entry of a group that nobody has looked for is no choice.
+    const chosen = searching ? shown : selected
+    if (chosen) onSelect(chosen)
   }
 
   return (
@@ -136,24 +141,27 @@ export function CatalogueDialog({
   )
 }
 
-function admitted(entries: CatalogueEntry[], scope: CatalogueScope): CatalogueEntry[] {
-  return entries.filter(entry => catalogueScope(entry, scope))
-}
+type EntryGroup = CatalogueEntry['group']
 
-function countGroups(
+/** What may be chosen, and the entry in use. */
+function findEntries(
+  query: string,
+  group: EntryGroup,
   current: CatalogueEntry | undefined,
   scope: CatalogueScope,
-): Map<CatalogueGroup, number> {
-  const counts = catalogueGroups.map(
-    group => [group, admitted(searchCatalogue('', group, current, scope), scope).length] as const,
+): CatalogueEntry[] {
+  return searchCatalogue(query, group, current, scope).filter(
+    entry => entry === current || catalogueScope(entry, scope),
   )
+}
+
+function countGroups(current: CatalogueEntry | undefined, scope: CatalogueScope): Map<EntryGroup, number> {
+  const groups: readonly EntryGroup[] = [OWN_GROUP, ...catalogueGroups]
+  const counts = groups.map(group => [group, findEntries('', group, current, scope).length] as const)
   return new Map(counts.filter(([, count]) => count > 0))
 }
 
-function startGroup(
-  groups: Map<CatalogueGroup, number>,
-  current: CatalogueEntry | undefined,
-): CatalogueGroup {
+function startGroup(groups: Map<EntryGroup, number>, current: CatalogueEntry | undefined): EntryGroup {
   const names = [...groups.keys()]
   return names.find(name => name === current?.group) ?? names[0]!
 }

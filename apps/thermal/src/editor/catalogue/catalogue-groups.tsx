@@ -2,19 +2,19 @@ import { Button, classNames } from '@marlox/ui'
 import { Plus } from 'lucide-react'
 import type { KeyboardEvent } from 'react'
 import { Fragment, useRef } from 'react'
-import type { CatalogueGroup } from '../../library/entry.ts'
+import type { CatalogueEntry } from '../../library/entry.ts'
 import { catalogueBandIndex, catalogueBands } from '../../texts/catalogue.ts'
 import type { CatalogueMode } from './catalogue-mode.ts'
 
 interface CatalogueGroupsProps {
   /** The groups that have entries, with their number. */
-  groups: ReadonlyMap<CatalogueGroup, number>
+  groups: ReadonlyMap<CatalogueEntry['group'], number>
   /** The group that was opened last. */
-  current: CatalogueGroup
+  current: CatalogueEntry['group']
   /** A search goes over all groups, so that none is marked. */
   searching: boolean
   mode: CatalogueMode
-  onOpen: (group: CatalogueGroup) => void
+  onOpen: (group: CatalogueEntry['group']) => void
   onEnterResults: () => void
   onCustom: () => void
 }
@@ -54,7 +54,7 @@ export function CatalogueGroups({
           const startsBand = previous === undefined || catalogueBandIndex(previous) !== band
           return (
             <Fragment key={name}>
-              {startsBand && <h3>{catalogueBands[band]}</h3>}
+              {startsBand && band >= 0 && <h3>{catalogueBands[band]}</h3>}
               <Button
                 variant="row"
                 className={classNames(active && 'is-active')}

@@ -1,6 +1,7 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
 import { Button, Disclosure } from '@marlox/ui'
 import { ChevronDown } from 'lucide-react'
+import { OWN_GROUP } from '../../library/entry.ts'
 import { LayerKindIcon } from '../../texts/icons.tsx'
 import { MaterialPropertiesForm } from '../catalogue/material-properties-form.tsx'
 
@@ -13,7 +14,7 @@ interface ExecutionMaterialFieldProps {
 
 /** One material of a layer's make-up: what it is, and its values. */
 export function ExecutionMaterialField({ label, material, onChoose, onChange }: ExecutionMaterialFieldProps) {
-  const own = material?.category === 'Пользовательские'
+  const own = material?.category === OWN_GROUP
   const name = material?.name ?? 'Выбрать материал'
   return (
     <div className="thermal-material-field">

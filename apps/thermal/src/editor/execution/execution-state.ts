@@ -52,13 +52,14 @@ function modeOf({ kind }: EnvelopeLayer): ExecutionMode {
 
 export function executionStateFromLayer(layer: EnvelopeLayer): ExecutionWizardState {
   const { kind, material, secondaryMaterial, execution } = layer
+  const mode = modeOf(layer)
   const flange = profileFlangeWidth(layer)
   const isWood = kind === 'log' || entryForLayer(layer)?.group === 'Древесина'
   return {
-    mode: modeOf(layer),
+    mode,
     cross: kind === 'cross-frame',
     fill: copy(material),
-    stud: copy(secondaryMaterial) ?? defaultStudMaterial(),
+    stud: (mode === 'frame' && copy(secondaryMaterial)) || defaultStudMaterial(),
     frame: {
       ...(execution?.mode === 'frame'
         ? structuredClone(execution)
@@ -66,7 +67,7 @@ export function executionStateFromLayer(layer: EnvelopeLayer): ExecutionWizardSt
       ...(flange !== undefined && { profileFlangeWidthMm: flange }),
     },
     unit: copy(material),
-    mortar: copy(secondaryMaterial) ?? defaultMortarMaterial(),
+    mortar: (mode === 'masonry' && copy(secondaryMaterial)) || defaultMortarMaterial(),
     masonry: execution?.mode === 'masonry' ? { ...execution } : defaultMasonryGeometry(material),
     logMaterial: (isWood && copy(material)) || defaultStudMaterial(),
     log: execution?.mode === 'log' ? { ...execution } : defaultLogExecution(layer.thicknessMm),
@@ -75,23 +76,18 @@ export function executionStateFromLayer(layer: EnvelopeLayer): ExecutionWizardSt
 
 /** The layer as it will be once the state is applied. */
 export function applyExecutionState(layer: EnvelopeLayer, state: ExecutionWizardState): EnvelopeLayer {
-  const {
-    material: _material,
-    secondaryMaterial: _secondaryMaterial,
-    secondaryFraction: _secondaryFraction,
-    homogeneity: _homogeneity,
-    execution: _execution,
-    ...kept
-  } = layer
-  if (state.mode === 'solid') {
-    const material = copy(state.fill)
-    return { ...kept, kind: 'solid', name: material?.name ?? layer.name, ...(material && { material }) }
-  }
-  const built = { ...kept, ...compositeParts(state) }
-  return { ...built, name: layerDisplayName(built) }
+  const { id, name, thicknessMm, enabled } = layer
+  const built: EnvelopeLayer = { id, name, thicknessMm, enabled, ...partsOf(state) }
+  // A name of the layer's own stays as long as what it is made of.
+  const builtName = layerDisplayName(built)
+  return builtName === layerDisplayName(layer) ? built : { ...built, name: builtName }
 }
 
-function compositeParts(state: ExecutionWizardState): Partial<EnvelopeLayer> & Pick<EnvelopeLayer, 'kind'> {
+function partsOf(state: ExecutionWizardState): Partial<EnvelopeLayer> & Pick<EnvelopeLayer, 'kind'> {
+  if (state.mode === 'solid') {
+    const material = copy(state.fill)
+    return { kind: 'solid', ...(material && { material }) }
+  }
   if (state.mode === 'log') {
     return {
       kind: 'log',

@@ -8,7 +8,8 @@ import { Button, ModalDialog, Tabs } from '@marlox/ui'
 import { Check, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { nextCustomMaterialName } from '../../library/custom-material.ts'
-import type { CatalogueEntry } from '../../library/entry.ts'
+import { type CatalogueEntry, OWN_GROUP } from '../../library/entry.ts'
+import { entryForLayer } from '../../library/entry-for-layer.ts'
 import { ExecutionModeIcon } from '../../texts/icons.tsx'
 import { executionModes } from '../../texts/layer-kinds.ts'
 import { CatalogueDialog } from '../catalogue/catalogue-dialog.tsx'
@@ -56,8 +57,10 @@ export function ExecutionWizard({
   function pickExecutionMaterial(entry: CatalogueEntry) {
     const slot = picking!
     if (entry.type !== 'material' || entry.membrane) return
-    if (entry.group !== 'Пользовательские' && !catalogueScope(entry, scopeOf(slot))) return
-    setState(previous => withPickedMaterial(previous, slot, entry.material!))
+    if (entry.group !== OWN_GROUP && !catalogueScope(entry, scopeOf(slot))) return
+    // Who confirms the material in use keeps the values given to it.
+    if (entry.id !== entryForLayer(layerForPicker(layer, state, slot))?.id)
+      setState(previous => withPickedMaterial(previous, slot, entry.material!))
     setPicking(undefined)
   }
 
