@@ -1,5 +1,6 @@
 import {
   cloneMaterial,
+  defaultMortarMaterial,
   defaultStudMaterial,
   type EnvelopeLayer,
   isCompositeLayer,
@@ -41,11 +42,20 @@ const KIND_GROUPS: readonly { label: string; kinds: readonly LayerKind[] }[] = [
   { label: 'Специальный слой', kinds: ['membrane', 'air-gap', 'ventilated-gap'] },
 ]
 
+/** Studs and mortar don't take each other's place. */
+function needsSecondMaterial(layer: EnvelopeLayer, kind: LayerKind): boolean {
+  if (!isCompositeLayer({ kind })) return false
+  const isOtherRole = isCompositeLayer(layer) && (layer.kind === 'masonry') !== (kind === 'masonry')
+  return isOtherRole || !layer.secondaryMaterial
+}
+
 function kindPatch(layer: EnvelopeLayer, kind: LayerKind): Partial<EnvelopeLayer> {
   return {
     kind,
-    ...(isCompositeLayer({ kind }) &&
-      !layer.secondaryMaterial && { secondaryMaterial: defaultStudMaterial(), secondaryFraction: 0.1 }),
+    ...(needsSecondMaterial(layer, kind) && {
+      secondaryMaterial: kind === 'masonry' ? defaultMortarMaterial() : defaultStudMaterial(),
+      secondaryFraction: 0.1,
+    }),
     ...(kind === 'air-gap' && { fixedThermalResistance: 0.16 }),
     ...(kind === 'ventilated-gap' && { fixedThermalResistance: 0 }),
   }
