@@ -1,6 +1,9 @@
 import {
+  byId,
+  clipSegmentToSectionPlanes,
   createEditorStore,
   type ProjectFile,
+  segmentEnds,
   systemIdOfObject,
   type Wall,
   wallPresentationOf,
@@ -10,6 +13,8 @@ import { WALLS_FIXED_HINT } from '../walls-fixed-hint.ts'
 import { type ClientPoint, CommandBus } from './command-bus.ts'
 import { DEFAULT_SHORTCUTS, type ShortcutAction, type ShortcutMap } from './keys/shortcuts.ts'
 import { DraftStore } from './storage/draft-store.ts'
+
+const CUT_AWAY = 'Объект срезан секущей плоскостью. Выключите подрезку, чтобы увидеть его'
 
 export type SidePanelName = 'properties' | 'calculation' | 'results'
 export type PropertiesTab = 'properties' | 'layers' | 'systems' | 'scenes'
@@ -59,9 +64,14 @@ export class Studio {
     this.commands.execute('actionHint', { message: WALLS_FIXED_HINT, pointer })
   }
 
-  /** Shows an object in the model and in the properties panel. */
+  /** Shows a node or a duct in the model and in the properties panel. */
   readonly inspect = (objectId: string): void => {
-    const { project, setActiveSystem, setSelected } = this.editor.getState()
+    const { project, sectionPlaneSettings, setActiveSystem, setSelected } = this.editor.getState()
+    // What is cut away can't stay selected.
+    if (!sectionPlaneSettings && isCutAway(project, objectId)) {
+      this.notify(CUT_AWAY)
+      return
+    }
     const systemId = systemIdOfObject(project, objectId)
     if (systemId !== undefined) setActiveSystem(systemId)
     setSelected(objectId)
@@ -112,4 +122,11 @@ export class Studio {
 /** Windows and openings go only into walls that have left the sketch. */
 export function hasFormedWalls({ building }: ProjectFile): boolean {
   return Boolean(building?.walls.length) && wallPresentationOf(building) === 'generated'
+}
+
+function isCutAway(project: ProjectFile, id: string): boolean {
+  const segment = byId(project.segments).get(id)
+  const place = byId(project.nodes).get(id)?.position
+  const ends = segment ? segmentEnds(project, segment) : place && { start: place, end: place }
+  return ends !== undefined && !clipSegmentToSectionPlanes(ends.start, ends.end, project.sectionPlanes)
 }
