@@ -1,3 +1,4 @@
+import type { ProjectFile } from '@marlox/ventilation-core'
 import { registerCalculationTool } from './calculation-tool.ts'
 import { keyOwner } from './keys/key-owner.ts'
 import { releaseChoices } from './keys/release-choice.ts'
@@ -6,7 +7,7 @@ import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
 import { startAutosave } from './storage/autosave.ts'
 import { writePartingCopy } from './storage/parting-copy.ts'
-import { isDraftFiled, noteUnfiledEdits } from './storage/unfiled-edits.ts'
+import { noteUnfiledEdits } from './storage/unfiled-edits.ts'
 import type { Studio } from './studio.ts'
 
 /** Starts everything that goes on while the studio is shown, and gives the function that ends it. */
@@ -25,8 +26,8 @@ export function runStudio(studio: Studio): () => void {
   void studio.drafts.loadLocalDraft().then(draft => {
     if (signal.aborted) return
     if (draft) {
-      studio.editor.getState().setProject(draft)
-      studio.screen.setState({ unfiledEdits: !isDraftFiled() })
+      studio.editor.getState().setProject(draft.project)
+      studio.screen.setState({ unfiledEdits: !draft.filed })
     }
     untilEnd(noteUnfiledEdits(studio))
     untilEnd(registerCalculationTool(studio.editor))
@@ -37,15 +38,20 @@ export function runStudio(studio: Studio): () => void {
   return () => running.abort()
 }
 
-function keepDraft({ editor, drafts, notify }: Studio): () => void {
+function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
+  // A project that a file has replaced meanwhile is not the one of which the screen tells.
+  const draftOf = (project: ProjectFile) => ({
+    project,
+    filed: project === editor.getState().project && !screen.getState().unfiledEdits,
+  })
   const autosave = startAutosave(
     editor,
-    project => drafts.saveLocalDraft(project),
+    project => drafts.saveLocalDraft(draftOf(project)),
     () => notify('Не удалось сохранить черновик. Сохраните файл проекта, чтобы не потерять изменения'),
   )
   function leave() {
     const { project, saveState } = editor.getState()
-    if (saveState !== 'saved') writePartingCopy(project)
+    if (saveState !== 'saved') writePartingCopy(draftOf(project))
     autosave.flush()
   }
   window.addEventListener('pagehide', leave)

@@ -9,13 +9,22 @@ import styles from './project-menu.module.css'
 import { ReplaceProjectDialog } from './replace-project-dialog.tsx'
 
 export function ProjectMenu() {
-  const { editor, screen, notify } = useStudio()
+  const { editor, screen, drafts, notify } = useStudio()
   const filePicker = useRef<HTMLInputElement>(null)
-  const [asking, setAsking] = useState(false)
+  /** The project that would be lost with the draft. */
+  const [replacedName, setReplacedName] = useState<string>()
   const cloud = useCloudSave()
 
+  async function open() {
+    const name = screen.getState().unfiledEdits
+      ? editor.getState().project.name
+      : await drafts.foreignUnfiledName()
+    if (name === undefined) chooseFile()
+    else setReplacedName(name)
+  }
+
   function chooseFile() {
-    setAsking(false)
+    setReplacedName(undefined)
     const picker = filePicker.current!
     // A picker reports only another file than its last, but an edited project must be able to return to its file.
     if (!screen.getState().freshFromFile) picker.value = ''
@@ -56,7 +65,7 @@ export function ProjectMenu() {
           </>
         }
       >
-        <MenuItem onSelect={() => (screen.getState().unfiledEdits ? setAsking(true) : chooseFile())}>
+        <MenuItem onSelect={open}>
           <FolderOpen size={16} aria-hidden />
           Открыть проект
         </MenuItem>
@@ -78,7 +87,13 @@ export function ProjectMenu() {
         accept=".json,.vent.json"
         onChange={event => openFile(event.currentTarget)}
       />
-      {asking && <ReplaceProjectDialog onOpen={chooseFile} onClose={() => setAsking(false)} />}
+      {replacedName !== undefined && (
+        <ReplaceProjectDialog
+          name={replacedName}
+          onOpen={chooseFile}
+          onClose={() => setReplacedName(undefined)}
+        />
+      )}
     </>
   )
 }

@@ -1,9 +1,13 @@
 import { Button, ModalDialog } from '@marlox/ui'
-import { useEditor } from '../../editor-context.ts'
+
+interface ReplaceProjectDialogProps {
+  name: string
+  onOpen: () => void
+  onClose: () => void
+}
 
 /** Asks before another project takes the place of edits that are nowhere else. */
-export function ReplaceProjectDialog({ onOpen, onClose }: { onOpen: () => void; onClose: () => void }) {
-  const name = useEditor(state => state.project.name)
+export function ReplaceProjectDialog({ name, onOpen, onClose }: ReplaceProjectDialogProps) {
   return (
     <ModalDialog
       title="Вы уверены?"

@@ -3,8 +3,13 @@ import { type ProjectFile, repairProject } from '@marlox/ventilation-core'
 
 const KEY = 'luftaro.parting-draft.v1'
 
-export interface DatedProject {
+export interface Draft {
   project: ProjectFile
+  /** All of it is in a file or in the library, too. Nobody knows that of a draft from before this note. */
+  filed?: boolean
+}
+
+export interface DatedDraft extends Draft {
   updatedAt: string
 }
 
@@ -12,23 +17,27 @@ export interface DatedProject {
  * The browser may drop a database write of a page that is being left, but not one to the page's storage. That has
  * no room for pictures, so an empty address stands for each.
  */
-export function writePartingCopy(project: ProjectFile): void {
+export function writePartingCopy({ project, filed }: Draft): void {
   const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: underlay.dataUrl && '' }))
-  const copy: DatedProject = { project: { ...project, underlays }, updatedAt: new Date().toISOString() }
+  const copy: DatedDraft = {
+    project: { ...project, underlays },
+    filed,
+    updatedAt: new Date().toISOString(),
+  }
   writeStored(KEY, JSON.stringify(copy))
 }
 
 /** The copy with the draft's pictures, if it is the newer of the two and can be made whole. */
-export function readPartingCopy(draft: DatedProject | undefined): ProjectFile | undefined {
+export function readPartingCopy(draft: DatedDraft | undefined): Draft | undefined {
   const text = readStored(KEY)
   if (!text) return undefined
   try {
-    const { project, updatedAt }: DatedProject = JSON.parse(text)
+    const { project, filed, updatedAt }: DatedDraft = JSON.parse(text)
     if (draft && draft.updatedAt >= updatedAt) return undefined
     const pictures = new Map(draft?.project.underlays.map(({ id, dataUrl }) => [id, dataUrl]))
     if (project.underlays.some(({ id, dataUrl }) => dataUrl === '' && !pictures.get(id))) return undefined
     const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: pictures.get(underlay.id) }))
-    return repairProject({ ...project, underlays }).project
+    return { project: repairProject({ ...project, underlays }).project, filed }
   } catch {
     return undefined
   }

@@ -161,6 +161,20 @@ describe('the draft', () => {
 })
 
 describe('a project file', () => {
+  /** Whether the studio asks before another project takes the place of this one. */
+  async function isAsked(page: Page) {
+    // A tab behind another draws no frames, and its menu never closes.
+    await page.bringToFront()
+    const question = page.getByRole('dialog', { name: 'Вы уверены?' })
+    let picked = false
+    page.once('filechooser', () => {
+      picked = true
+    })
+    await chooseFromMenu(page, 'Открыть проект')
+    await expect.poll(async () => picked || (await question.isVisible())).toBe(true)
+    if (!picked) await button(question, 'Отмена').click()
+    return !picked
+  }
   test('is saved under a safe name with all that was opened', async () => {
     const project = { ...walledOffice(), name: 'a/b:c', underlays: [underlay('plan')] }
     await openProject(page, project)
@@ -171,30 +185,38 @@ describe('a project file', () => {
   })
 
   test('is opened without a question only over a project that has no edits, or whose edits are in a file', async () => {
-    const question = page.getByRole('dialog', { name: 'Вы уверены?' })
-    let pickers = 0
-    page.on('filechooser', () => pickers++)
-    async function isAsked() {
-      const before = pickers
-      await chooseFromMenu(page, 'Открыть проект')
-      await expect.poll(async () => pickers > before || (await question.isVisible())).toBe(true)
-      const asked = pickers === before
-      if (asked) await button(question, 'Отмена').click()
-      return asked
-    }
     const saveDraft = () => page.getByText('Сохранено локально').waitFor()
 
     await field(page, 'Активная сеть').selectOption({ label: 'Default' })
-    expect(await isAsked()).toBe(false)
+    expect(await isAsked(page)).toBe(false)
     await projectName().fill('Склад')
-    expect(await isAsked()).toBe(true)
+    expect(await isAsked(page)).toBe(true)
     await saveDraft()
     await reloadStudio(page)
-    expect(await isAsked()).toBe(true)
+    expect(await isAsked(page)).toBe(true)
     await savedProject(page)
-    expect(await isAsked()).toBe(false)
+    expect(await isAsked(page)).toBe(false)
     await reloadStudio(page)
-    expect(await isAsked()).toBe(false)
+    expect(await isAsked(page)).toBe(false)
+  })
+
+  test('is opened with a question over edits that another tab has made, whatever this one has filed', async () => {
+    const other = await page.context().newPage()
+    onTestFinished(() => other.close())
+    await other.goto(page.url())
+    await waitForStudio(other)
+    async function rename(tab: Page, name: string) {
+      await tab.bringToFront()
+      await field(tab, 'Название проекта').fill(name)
+      await tab.getByText('Сохранено локально').waitFor()
+    }
+    await rename(other, 'Склад')
+    expect(await isAsked(page)).toBe(true)
+    await rename(page, 'Офис')
+    await rename(other, 'Склад № 2')
+    await savedProject(page)
+    await reloadStudio(other)
+    expect(await isAsked(other)).toBe(true)
   })
 
   test('that is damaged, or whose pictures cannot be had, leaves the project as it is', async () => {

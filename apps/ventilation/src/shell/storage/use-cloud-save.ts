@@ -21,7 +21,10 @@ export function useCloudSave() {
       const { project } = editor.getState()
       const answer = await saveToCloud(project, version)
       if (answer === 'sign-in') {
-        await drafts.saveLocalDraft(editor.getState().project)
+        await drafts.saveLocalDraft({
+          project: editor.getState().project,
+          filed: !screen.getState().unfiledEdits,
+        })
         location.assign(SIGN_IN_PATH)
       } else {
         setLast({ projectId, version: answer })
