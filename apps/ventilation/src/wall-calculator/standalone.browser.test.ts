@@ -69,7 +69,7 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
       { name: 'Газобетон D500 — копия', secondaryMaterial: { id: 'wood-pine' }, secondaryFraction: 0.1255 },
       { kind: 'air-gap', fixedThermalResistance: 0.16 },
       { kind: 'membrane', thicknessMm: 0, surfaceMassKgM2: 0.15 },
-      { name: 'Бетон тяжёлый', enabled: false, material: { name: 'Свой материал' } },
+      { name: 'Свой материал', enabled: false, material: { name: 'Свой материал' } },
     ],
   })
   expect(await button(layerCard(page, 1), 'Переместить внутрь').isDisabled()).toBe(true)
@@ -105,13 +105,14 @@ test('a climate is entered by hand, or chosen and remembered', async () => {
   await page.getByText('Годовую проверку нельзя выполнить').waitFor()
   await field(page, 'Фев, средняя температура').fill('-7,5')
   await button(page, 'Выбрать из справочника').click()
-  await expect
-    .poll(async () => (await draft())!.climate)
-    .toMatchObject({
-      manual: false,
-      source: 'Пользовательские климатические данные',
-      monthlyMeanTemperatureC: new Array(12).fill(Number.NaN).with(1, -7.5),
-    })
+  // Neither has taken anything from the other, nor does a reload.
+  await page.getByText('Годовая проверка не пройдена').waitFor()
+  await expect.poll(async () => (await draft())!.climate.locality).toBe('Москва')
+  await page.reload()
+  await waitForForm(page)
+  await button(page, 'Ввести вручную').click()
+  expect(await field(page, 'Фев, средняя температура').inputValue()).toBe('-7,5')
+  await button(page, 'Выбрать из справочника').click()
 
   const place = field(page, 'Населённый пункт')
   await place.click()
@@ -169,7 +170,10 @@ test('a draft that cannot be stored is said', async () => {
 test('the report is saved', async () => {
   await field(page, 'Название расчёта').fill('Стена: вариант 2/3')
   await field(page, 'Тип слоя 3').selectOption('ventilated-gap')
+  // Behind the gap only the mass counts.
   await field(layerCard(page, 4), 'λБ').fill('0,5')
+  await field(layerCard(page, 4), 'ρ').fill('1500')
+  await field(layerCard(page, 2), 'λБ').fill('0,2')
   await page.getByText('Расчётные условия').click()
   await field(page, 'Отопительный период, сут').fill('203')
   const { name, bytes } = await downloaded(page, () => button(page, 'Скачать PDF').click())
@@ -177,9 +181,10 @@ test('the report is saved', async () => {
   const text = (await pdfPageTexts(bytes)).join(' ').replace(/\s+/g, ' ')
   for (const part of [
     'Quenvar · Теплотехнический расчёт',
-    'Сопротивление 2,07 м²·К/Вт',
-    '2 Газобетон D500 300 150,0 1,875 -22,1',
-    '4 Наружная штукатурка Значения пользователя: λБ 0,5 10 18,0 — —',
+    'внутри 20 °C, 55 % · снаружи −23 °C, 84 %',
+    'Сопротивление 1,69 м²·К/Вт Ниже требования',
+    '2 Газобетон D500 Значения пользователя: λБ 0,2 300 150,0 1,500 -21,9',
+    '4 Наружная штукатурка Значения пользователя: ρ 1 500 кг/м³ 10 15,0 — —',
     'Сопротивление конструкции ниже базового нормативного значения.',
     'Изменено пользователем: отопительный период 203 сут. Исходные данные: СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1',
     'Кроме значений пользователя: СП 50.13330.2024, приложение М, таблица М.1',

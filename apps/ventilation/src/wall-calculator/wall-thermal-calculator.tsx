@@ -34,7 +34,6 @@ export function WallThermalCalculator({
   const [input, setInput] = useState(() =>
     initialCalculation ? structuredClone(initialCalculation.input) : defaultWallInput(),
   )
-  const [manual, setManual] = useState(input.climate.manual === true)
   const { current, shown } = useCalculation(input)
   const { valid, diagnostics } = current.result
   const embedded = mode === 'embedded'
@@ -51,8 +50,8 @@ export function WallThermalCalculator({
         )}
       </CalculatorHeader>
       <div className={styles.column}>
-        <SettingsRow input={input} setInput={setInput} manual={manual} onManual={setManual} />
-        <DesignConditions input={input} setInput={setInput} manual={manual} />
+        <SettingsRow input={input} setInput={setInput} />
+        <DesignConditions input={input} setInput={setInput} />
         <LayersPanel input={input} setInput={setInput} diagnostics={diagnostics} />
       </div>
       <div className={classNames(styles.column, styles.results)}>

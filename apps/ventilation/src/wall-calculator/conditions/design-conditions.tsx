@@ -19,7 +19,8 @@ const OPERATION_CONDITIONS = [
   { value: 'B', label: 'Б' },
 ] as const
 
-export function DesignConditions({ input, setInput, manual }: InputProps & { manual: boolean }) {
+export function DesignConditions({ input, setInput }: InputProps) {
+  const manual = isOwnClimate(input.climate)
   const change = (patch: Partial<EnvelopeInput>) => setInput(previous => ({ ...previous, ...patch }))
   const changeClimate = (patch: Partial<EnvelopeClimate>) =>
     setInput(previous => withClimate(previous, { ...patch, manual: true }))
@@ -45,7 +46,7 @@ export function DesignConditions({ input, setInput, manual }: InputProps & { man
         <WallNumberField
           label="Снаружи, °C"
           // The winter of a climate of one's own is the outside air.
-          {...CONDITION_LIMITS[isOwnClimate(input.climate) ? 'coldFiveDayC' : 'outsideTemperatureC']}
+          {...CONDITION_LIMITS[manual ? 'coldFiveDayC' : 'outsideTemperatureC']}
           value={input.outsideTemperatureC}
           onChange={outsideTemperatureC => change({ outsideTemperatureC })}
         />

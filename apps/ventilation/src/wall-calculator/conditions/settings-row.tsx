@@ -1,33 +1,16 @@
-import { CONSTRUCTION_KINDS, type ConstructionKind } from '@marlox/thermal-core'
+import { CONSTRUCTION_KINDS } from '@marlox/thermal-core'
 import { Button, Field, oncePerPress, Select, TextInput } from '@marlox/ui'
+import { isOwnClimate } from '../counted-input.ts'
+import { CONSTRUCTION_KIND_LABELS } from '../reference/construction-kinds.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'
-import { withClimate, withManualClimate } from './manual-climate.ts'
+import { withClimate, withOtherClimate } from './manual-climate.ts'
 import { WallClimateSearch } from './wall-climate-search.tsx'
 
-const constructionKindLabels: Readonly<Record<ConstructionKind, string>> = {
-  wall: 'Наружная стена',
-  roof: 'Утеплённая кровля',
-  'attic-floor': 'Чердачное перекрытие',
-  'floor-over-passage': 'Перекрытие над проездом',
-  'floor-over-ventilated-basement': 'Над холодным проветриваемым подвалом',
-  'floor-over-unheated-basement-openings': 'Над неотапливаемым подвалом с проёмами',
-  'floor-over-unheated-basement-closed': 'Над неотапливаемым подвалом без проёмов',
-}
+const KIND_OPTIONS = CONSTRUCTION_KINDS.map(value => ({ value, label: CONSTRUCTION_KIND_LABELS[value] }))
 
-const KIND_OPTIONS = CONSTRUCTION_KINDS.map(value => ({ value, label: constructionKindLabels[value] }))
-
-interface SettingsRowProps extends InputProps {
-  manual: boolean
-  onManual: (manual: boolean) => void
-}
-
-export function SettingsRow({ input, setInput, manual, onManual }: SettingsRowProps) {
-  function switchClimate() {
-    setInput(manual ? previous => withClimate(previous, { manual: false }) : withManualClimate)
-    onManual(!manual)
-  }
-
+export function SettingsRow({ input, setInput }: InputProps) {
+  const manual = isOwnClimate(input.climate)
   return (
     <div className={styles.settings}>
       <Field label="Тип конструкции">
@@ -55,7 +38,7 @@ export function SettingsRow({ input, setInput, manual, onManual }: SettingsRowPr
         ) : (
           <WallClimateSearch input={input} setInput={setInput} />
         )}
-        <Button {...oncePerPress(switchClimate)}>
+        <Button {...oncePerPress(() => setInput(withOtherClimate))}>
           {manual ? 'Выбрать из справочника' : 'Ввести вручную'}
         </Button>
       </Field>

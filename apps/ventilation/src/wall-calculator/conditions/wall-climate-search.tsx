@@ -4,6 +4,7 @@ import { RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
 import { WALL_CLIMATES } from '../reference/climates.ts'
 import { useSearchBox } from '../use-search-box.ts'
 import type { InputProps } from '../wall-calculation.ts'
+import { placeConditions } from './manual-climate.ts'
 
 const ENTRY_LIMIT = 8
 
@@ -17,12 +18,8 @@ export function WallClimateSearch({ input: { climate }, setInput }: InputProps) 
   const entries = typed?.trim() ? profilesFor(typed, []) : offered
 
   function choose(profile: NormativeProfile) {
-    setInput(previous => ({
-      ...previous,
-      outsideTemperatureC: profile.coldFiveDayC,
-      outsideHumidityPct: profile.coldMonthHumidityPct,
-      climate: structuredClone(profile),
-    }))
+    // What the user corrected of the place in use stays.
+    if (profile.id !== climate.id) setInput(previous => ({ ...previous, ...placeConditions(profile) }))
     remember(profile.id)
     close()
   }

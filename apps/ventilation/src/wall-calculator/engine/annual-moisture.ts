@@ -1,4 +1,4 @@
-import type { EnvelopeInput, MoistureResult } from '@marlox/thermal-core'
+import { type EnvelopeInput, isMaterialLayer, type MoistureResult } from '@marlox/thermal-core'
 import { isNonNegative, isPositive } from '@marlox/ventilation-core'
 import { MONTHLY_LIMITS } from './condition-checks.ts'
 import { airVaporPressure, wallSaturationPressure } from './saturation-pressure.ts'
@@ -46,7 +46,7 @@ export function annualMoisture(input: EnvelopeInput, section: Section): Moisture
       const flux = (insidePa - saturationPa) / inner - (saturationPa - outsidePa[month]!) / outer
       return (flux * HOURS_PER_MONTH) / MG_PER_KG
     })
-    const allowable = allowableMoisture(section.layers.slice(count - 1, count + 1))
+    const allowable = allowableMoisture(section.layers, count)
     boundaries.push({ amounts, net: sum(amounts), maximum: largestStore(amounts), allowable })
   }
 
@@ -104,13 +104,19 @@ function isOverfull({ maximum, allowable }: Boundary): boolean {
   return allowable !== undefined && maximum > allowable + TOLERANCE_KG_M2
 }
 
-/** What the halves of the layers next to a boundary may take up, kg/m² (Δw of SP 50.13330, table 11). */
-function allowableMoisture(neighbours: WorkingLayer[]): number | undefined {
+/**
+ * What the halves of the nearest layers that hold moisture may take up on both sides of a boundary, kg/m² (Δw of
+ * SP 50.13330, table 11).
+ */
+function allowableMoisture(layers: WorkingLayer[], count: number): number | undefined {
+  const holdsMoisture = ({ layer }: WorkingLayer) => isMaterialLayer(layer)
+  const neighbours = [layers.slice(0, count).findLast(holdsMoisture), layers.slice(count).find(holdsMoisture)]
   let allowable = 0
-  for (const { layer, massPerAreaKgM2 } of neighbours) {
-    const increasePct = layer.material?.allowableMoistureIncreasePct
-    if (massPerAreaKgM2 === undefined || !isNonNegative(increasePct)) return undefined
-    allowable += (massPerAreaKgM2 * 0.5 * increasePct) / 100
+  for (const neighbour of neighbours) {
+    if (!neighbour) continue
+    const increasePct = neighbour.layer.material?.allowableMoistureIncreasePct
+    if (neighbour.massPerAreaKgM2 === undefined || !isNonNegative(increasePct)) return undefined
+    allowable += (neighbour.massPerAreaKgM2 * 0.5 * increasePct) / 100
   }
   return allowable
 }

@@ -182,7 +182,7 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   ['the ends of humidity', { insideHumidityPct: 0.5, outsideHumidityPct: 100 }, true, ''],
   [
     'an empty frame',
-    withBlock({ kind: 'frame', thicknessMm: 0, material: second }),
+    withBlock({ kind: 'frame', thicknessMm: 0 }),
     false,
     'THICKNESS MISSING_CONDUCTIVITY MISSING_DENSITY MISSING_VAPOR ANNUAL_MOISTURE_DATA',
   ],
@@ -251,10 +251,10 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
 
 test('what was not checked, or fails the sanitary requirement alone, is no pass', () => {
   const film = layer('film', 0, { kind: 'membrane' })
-  expect(condensationVerdict(calculateWallEnvelope(wall([block])))).toBe('pass')
-  expect(condensationVerdict(calculateWallEnvelope(wall([block, film])))).toBe('unchecked')
+  expect(condensationVerdict(calculateWallEnvelope(wall([block]))).tone).toBe('pass')
+  expect(condensationVerdict(calculateWallEnvelope(wall([block, film]))).tone).toBe('muted')
   const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
   const result = calculateWallEnvelope(wall([of('aerated-d500', 240)], { climate: frost }))
   expect(result.thermalResistance).toBeGreaterThan(result.requiredResistance.base)
-  expect(resistanceVerdict(result)).toEqual({ meets: false, tone: 'risk' })
+  expect(resistanceVerdict(result)).toEqual({ title: 'Ниже требования', tone: 'risk' })
 })

@@ -37,13 +37,15 @@ const FINDINGS: readonly (EnvelopeDiagnostic & { holds: (figures: Figures) => bo
     code: 'ANNUAL_MOISTURE',
     level: 'warning',
     message: 'Помесячный баланс показывает остаточное влагонакопление после годового цикла.',
-    holds: figures => figures.annualMoistureAssessment === 'risk',
+    // The year also fails where it dries out, but the materials can't take up so much on the way.
+    holds: ({ annualCondensationKgM2 = 0, annualDryingPotentialKgM2 = 0, ...figures }) =>
+      figures.annualMoistureAssessment === 'risk' && annualCondensationKgM2 > annualDryingPotentialKgM2,
   },
   {
     code: 'ANNUAL_MOISTURE_DATA',
     level: 'info',
     message:
-      'Годовую проверку влаги нельзя выполнить без 12 среднемесячных температур и значений парциального давления.',
+      'Годовую проверку влаги нельзя выполнить без паропроницаемости всех слоёв, 12 среднемесячных температур и значений парциального давления.',
     holds: figures => figures.annualMoistureAssessment === 'insufficient-data',
   },
 ]

@@ -1,27 +1,70 @@
-import { type EnvelopeResult, resistanceTone } from '@marlox/thermal-core'
+import {
+  type EnvelopeResult,
+  type MoistureAssessment,
+  type ResistanceTone,
+  resistanceTone,
+} from '@marlox/thermal-core'
 
-/** Whether the construction keeps both the base and the sanitary requirement, and how to show that. */
-export function resistanceVerdict({ thermalResistance = 0, requiredResistance }: EnvelopeResult) {
+/** What the page and the report say of a result, in the same words. */
+export interface Verdict {
+  title: string
+  tone: ResistanceTone
+  note?: string
+}
+
+/** Whether the construction keeps both the base and the sanitary requirement. */
+export function resistanceVerdict(result: EnvelopeResult): Verdict {
+  const { thermalResistance = 0, requiredResistance } = result
   const { base, sanitary } = requiredResistance
+  const tone = resistanceTone(thermalResistance, sanitary, base)
   return {
-    meets: thermalResistance >= Math.max(base, sanitary),
-    tone: resistanceTone(thermalResistance, sanitary, base),
+    title: thermalResistance >= Math.max(base, sanitary) ? 'Соответствует' : 'Ниже требования',
+    // This is the one verdict always in view: it is not green over a wall that gets wet, or may.
+    tone: tone === 'pass' && !isKnownDry(result) ? 'muted' : tone,
   }
 }
 
-/** Without the pressures no risk is found either, and that is no pass. */
-export function condensationVerdict({
-  condensationRisk,
-  layers,
-}: EnvelopeResult): 'risk' | 'pass' | 'unchecked' {
-  if (condensationRisk) return 'risk'
-  const compared = layers.some(
-    layer =>
-      Number.isFinite(layer.vaporPressureOutsidePa) && Number.isFinite(layer.saturationPressureOutsidePa),
-  )
-  return compared ? 'pass' : 'unchecked'
+function isKnownDry(result: EnvelopeResult): boolean {
+  return [condensationVerdict, annualVerdict].every(verdict => verdict(result).tone === 'pass')
 }
 
 export function hasMoistureRisk({ condensationRisk, annualMoistureAssessment }: EnvelopeResult): boolean {
   return condensationRisk || annualMoistureAssessment === 'risk'
+}
+
+const STEADY_NOTE = 'Стационарная проверка для заданных температур и влажности.'
+
+/** In the design air. */
+export function condensationVerdict({ condensationRisk, layers }: EnvelopeResult): Verdict {
+  if (condensationRisk) return { title: 'Есть риск конденсации', tone: 'risk', note: STEADY_NOTE }
+  const compared = layers.some(
+    layer =>
+      Number.isFinite(layer.vaporPressureOutsidePa) && Number.isFinite(layer.saturationPressureOutsidePa),
+  )
+  return compared
+    ? { title: 'Конденсация не обнаружена', tone: 'pass', note: STEADY_NOTE }
+    : // Without the pressures no risk is found either, and that is no pass.
+      { title: 'Конденсация не проверена', tone: 'muted', note: 'Задайте паропроницаемость всех слоёв.' }
+}
+
+const CAPACITY_NOTES: Readonly<Record<MoistureAssessment, string>> = {
+  'insufficient-data':
+    'Баланс высыхания рассчитан, но проверка допустимого прироста влажности требует Δw материала у расчётной границы.',
+  risk: 'Максимальное увлажнение превышает предел таблицы 11 СП 50.13330.2024.',
+  passes: 'Максимальное увлажнение не превышает предел таблицы 11 СП 50.13330.2024.',
+}
+
+/** Of the monthly balance; the note is on what the materials may take up. */
+export function annualVerdict(result: EnvelopeResult): Verdict {
+  const { annualMoistureAssessment: annual, moistureCapacityAssessment: capacity } = result
+  if (annual === 'insufficient-data')
+    return {
+      title: 'Годовую проверку нельзя выполнить',
+      tone: 'muted',
+      note: 'Нужны паропроницаемость всех слоёв, 12 среднемесячных температур и значений парциального давления.',
+    }
+  const note = CAPACITY_NOTES[capacity]
+  if (annual === 'risk') return { title: 'Годовая проверка не пройдена', tone: 'risk', note }
+  // Green only when both halves of the check were made.
+  return { title: 'Годовая проверка пройдена', tone: capacity === 'passes' ? 'pass' : 'muted', note }
 }

@@ -61,10 +61,21 @@ export function layerDiagnostics(working: WorkingLayer, condition: OperationCond
       'error',
       `Для слоя «${name}» не задана теплопроводность для условий ${condition}.`,
     )
+  const isFilm = kind === 'membrane'
   if (working.massPerAreaKgM2 === undefined)
-    raise('MISSING_DENSITY', 'warning', `Массу нельзя определить: у слоя «${name}» нет плотности.`)
+    raise(
+      'MISSING_DENSITY',
+      'warning',
+      isFilm
+        ? `Для мембраны «${name}» не задана масса 1 м².`
+        : `Массу нельзя определить: у слоя «${name}» нет плотности.`,
+    )
   if (working.vaporResistance === undefined)
-    raise('MISSING_VAPOR', 'warning', `Для слоя «${name}» не задана паропроницаемость.`)
+    raise(
+      'MISSING_VAPOR',
+      'warning',
+      isFilm ? `Для мембраны «${name}» задайте Rп.` : `Для слоя «${name}» не задана паропроницаемость.`,
+    )
   return found
 }
 

@@ -1,18 +1,20 @@
 import {
   type EnvelopeLayer,
-  isCompositeLayer,
   type LayerKind,
   newLayerId,
+  shownLayer,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { wallMaterialById } from '../reference/materials.ts'
+import { startingSecondMaterial } from '../reference/second-material.ts'
 
 export type LayerPatch = Partial<EnvelopeLayer>
 
-export const DEFAULT_SECOND_MATERIAL_ID = 'wood-pine'
-export const DEFAULT_SECOND_FRACTION = 0.1
-
 export const OWN_MATERIAL_SOURCE = 'Пользовательские данные'
+const CUSTOM_ID = 'custom-'
+
+/** m²·K/W, of a closed gap before the user gives another. */
+export const AIR_GAP_RESISTANCE = 0.16
 
 export function newLayer(): EnvelopeLayer {
   const material = wallMaterialById('mineral-wool-40')!
@@ -28,32 +30,69 @@ export function withLayerMoved(layers: EnvelopeLayer[], index: number, step: -1 
   return neighbour ? layers.with(index + step, layers[index]!).with(index, neighbour) : layers
 }
 
-/** A film's passport gives its mass and vapour resistance: they are no other kind's, nor another material's. */
-const NO_PASSPORT = { surfaceMassKgM2: undefined, fixedVaporResistance: undefined }
+/** What belongs to a kind of layer and goes with it: another kind would take studs for mortar. */
+const KIND_FIELDS = [
+  'secondaryMaterial',
+  'secondaryFraction',
+  'homogeneity',
+  'surfaceMassKgM2',
+  'fixedThermalResistance',
+  'fixedVaporResistance',
+  'execution',
+] as const
 
-/** The other values of the former kind stay in the layer, for the way back. */
-export function kindChoice(layer: EnvelopeLayer, kind: LayerKind): LayerPatch {
-  if (kind === 'membrane')
-    return { kind, surfaceMassKgM2: layer.surfaceMassKgM2 ?? layer.material?.surfaceMassKgM2 }
-  const chosen = { ...NO_PASSPORT, kind }
-  if (kind === 'air-gap') return { ...chosen, fixedThermalResistance: 0.16 }
-  if (kind === 'ventilated-gap') return { ...chosen, fixedThermalResistance: 0 }
-  if (!isCompositeLayer({ kind }) || layer.secondaryMaterial) return chosen
+/** `past` is what the layer was before each earlier choice: a kind that it had comes back with the values of then. */
+export function kindChoice(
+  layer: EnvelopeLayer,
+  kind: LayerKind,
+  past: readonly EnvelopeLayer[],
+): LayerPatch {
+  if (makeUpOf(kind) === makeUpOf(layer.kind)) return { kind }
+  const former = past.findLast(earlier => makeUpOf(kind) === makeUpOf(earlier.kind))
+  const values: LayerPatch = former ? shownLayer(former) : startingValues(kind, layer.material)
+  const isFlat = layer.thicknessMm === 0 && kind !== 'membrane'
+  const thick = isFlat ? past.findLast(({ thicknessMm }) => thicknessMm > 0) : undefined
   return {
-    ...chosen,
-    secondaryMaterial: wallMaterialById(DEFAULT_SECOND_MATERIAL_ID),
-    secondaryFraction: DEFAULT_SECOND_FRACTION,
+    ...Object.fromEntries(KIND_FIELDS.map(field => [field, values[field]])),
+    ...(thick && { thicknessMm: thick.thicknessMm }),
+    kind,
   }
 }
 
-/** `choice` is the id of a material of the table, or "custom". */
-export function materialChoice(choice: string): LayerPatch {
-  const material = wallMaterialById(choice)
-  if (!material) return { ...NO_PASSPORT, material: customMaterial() }
+/** Both frames have the same studs. */
+function makeUpOf(kind: LayerKind): LayerKind {
+  return kind === 'cross-frame' ? 'frame' : kind
+}
+
+function startingValues(kind: LayerKind, material?: ThermalMaterial): LayerPatch {
+  if (kind === 'air-gap') return { fixedThermalResistance: AIR_GAP_RESISTANCE }
+  if (kind === 'ventilated-gap') return { fixedThermalResistance: 0 }
+  if (kind === 'membrane') return { surfaceMassKgM2: material?.surfaceMassKgM2 }
+  return startingSecondMaterial(kind)
+}
+
+/** `choice` is the id of a material of the table, or "custom". To choose what the layer is made of changes nothing. */
+export function materialChoice(
+  layer: EnvelopeLayer,
+  choice: string,
+  past: readonly EnvelopeLayer[],
+): LayerPatch {
+  const { material: present } = layer
+  if (choice === (present?.id.startsWith(CUSTOM_ID) ? 'custom' : present?.id)) return {}
+  const material = wallMaterialById(choice) ?? customMaterial()
   const { name, surfaceMassKgM2 } = material
-  const chosen = { ...NO_PASSPORT, name, material }
-  if (surfaceMassKgM2 === undefined) return chosen
-  return { ...chosen, kind: 'membrane', thicknessMm: 0, surfaceMassKgM2 }
+  // What a film's passport gives is no other material's.
+  const chosen = { name, material, surfaceMassKgM2, fixedVaporResistance: undefined }
+  if (isFilm(material)) return { ...kindChoice(layer, 'membrane', []), ...chosen, thicknessMm: 0 }
+  if (layer.kind !== 'membrane' || !isFilm(present) || material.custom) return chosen
+  // The layer had become a membrane only with its film.
+  const former = past.findLast(earlier => !isFilm(earlier.material))
+  const { thicknessMm } = former ?? layer
+  return { ...chosen, ...kindChoice(layer, former?.kind ?? 'solid', past), thicknessMm }
+}
+
+function isFilm(material?: ThermalMaterial): boolean {
+  return material?.surfaceMassKgM2 !== undefined
 }
 
 export function materialEdit(layer: EnvelopeLayer, fields: Partial<ThermalMaterial>): LayerPatch {
@@ -62,7 +101,7 @@ export function materialEdit(layer: EnvelopeLayer, fields: Partial<ThermalMateri
 
 function customMaterial(): ThermalMaterial {
   return {
-    id: `custom-${crypto.randomUUID()}`,
+    id: `${CUSTOM_ID}${crypto.randomUUID()}`,
     name: 'Свой материал',
     category: 'Пользовательские',
     source: OWN_MATERIAL_SOURCE,

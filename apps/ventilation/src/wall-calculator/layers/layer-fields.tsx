@@ -1,19 +1,31 @@
-import { type EnvelopeLayer, isCompositeLayer, isGapLayer, type NUMBER_FIELDS } from '@marlox/thermal-core'
+import {
+  type EnvelopeLayer,
+  isCompositeLayer,
+  isGapLayer,
+  isMaterialLayer,
+  type NUMBER_FIELDS,
+  type OperationCondition,
+} from '@marlox/thermal-core'
 import { Field, numberFieldText, parseNumberField, Select, TextInput } from '@marlox/ui'
 import { roundTo } from '@marlox/ventilation-core'
+import { countedLayer } from '../counted-input.ts'
 import { wallMaterialById, wallMaterials } from '../reference/materials.ts'
 import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
-import {
-  DEFAULT_SECOND_FRACTION,
-  DEFAULT_SECOND_MATERIAL_ID,
-  type LayerPatch,
-  materialEdit,
-} from './layer-edits.ts'
+import { type LayerPatch, materialEdit } from './layer-edits.ts'
 
 interface LayerProps {
   layer: EnvelopeLayer
   update: (patch: LayerPatch) => void
 }
+
+interface ConditionedProps extends LayerProps {
+  condition: OperationCondition
+}
+
+const CONDUCTIVITIES = {
+  A: { name: 'conductivityA', label: 'λА' },
+  B: { name: 'conductivityB', label: 'λБ' },
+} as const
 
 /** Binds a number field to a number of the layer, or of its material. None of them can be negative. */
 function numbersOf({ layer, update }: LayerProps) {
@@ -31,8 +43,9 @@ function numbersOf({ layer, update }: LayerProps) {
   }
 }
 
-export function MainFields(props: LayerProps) {
+export function MainFields({ condition, ...props }: ConditionedProps) {
   const { own, ofMaterial } = numbersOf(props)
+  const inForce = CONDUCTIVITIES[condition]
   return (
     <>
       <WallNumberField
@@ -45,7 +58,7 @@ export function MainFields(props: LayerProps) {
         <WallNumberField label="R прослойки" unit="м²·К/Вт" step={0.01} {...own('fixedThermalResistance')} />
       ) : (
         <>
-          <WallNumberField label="λБ" unit="Вт/м·К" step={0.001} {...ofMaterial('conductivityB')} />
+          <WallNumberField label={inForce.label} unit="Вт/м·К" step={0.001} {...ofMaterial(inForce.name)} />
           <WallNumberField label="ρ" unit="кг/м³" {...ofMaterial('densityKgM3')} />
         </>
       )}
@@ -58,28 +71,31 @@ function readFilmThickness(text: string): number {
   return text.trim() === '' ? 0 : parseNumberField(text)
 }
 
-export function FurtherFields({ layer, update }: LayerProps) {
+export function FurtherFields({ layer, update, condition }: ConditionedProps) {
   const { own, ofMaterial } = numbersOf({ layer, update })
+  const other = CONDUCTIVITIES[condition === 'A' ? 'B' : 'A']
   return (
     <>
       <Field label="Название">
         <TextInput
           label="Название"
-          value={layer.material?.name ?? layer.name}
+          value={layer.name}
           onChange={name => update({ name, ...materialEdit(layer, { name }) })}
         />
       </Field>
-      <OptionalNumberField label="λА, Вт/м·К" step={0.001} {...ofMaterial('conductivityA')} />
+      <OptionalNumberField label={`${other.label}, Вт/м·К`} step={0.001} {...ofMaterial(other.name)} />
       <OptionalNumberField
         label="Паропроницаемость, мг/(м·ч·Па)"
         step={0.001}
         {...ofMaterial('vaporPermeability')}
       />
-      <OptionalNumberField
-        label="Допустимый прирост влажности Δw, %"
-        step={0.1}
-        {...ofMaterial('allowableMoistureIncreasePct')}
-      />
+      {isMaterialLayer(layer) && (
+        <OptionalNumberField
+          label="Допустимый прирост влажности Δw, %"
+          step={0.1}
+          {...ofMaterial('allowableMoistureIncreasePct')}
+        />
+      )}
       {layer.kind === 'heterogeneous' && (
         <WallNumberField
           label="Коэффициент однородности"
@@ -102,7 +118,7 @@ export function FurtherFields({ layer, update }: LayerProps) {
 }
 
 function SecondMaterialFields({ layer, update }: LayerProps) {
-  const { secondaryMaterial: material, secondaryFraction = DEFAULT_SECOND_FRACTION } = layer
+  const { secondaryMaterial: material, secondaryFraction } = countedLayer(layer)
   // The thermal calculator's draft may name a material that this table lacks.
   const foreign = material && !wallMaterials.some(({ id }) => id === material.id) ? [material] : []
   return (
@@ -110,7 +126,7 @@ function SecondMaterialFields({ layer, update }: LayerProps) {
       <Field label="Второй материал">
         <Select
           label="Второй материал"
-          value={material?.id ?? DEFAULT_SECOND_MATERIAL_ID}
+          value={material!.id}
           options={[...foreign, ...wallMaterials].map(({ id, name }) => ({ value: id, label: name }))}
           onChange={id => update({ secondaryMaterial: wallMaterialById(id) ?? material })}
         />
@@ -121,9 +137,10 @@ function SecondMaterialFields({ layer, update }: LayerProps) {
         min={0}
         max={100}
         // The field keeps a typed text only while it gets the same number back.
-        value={roundTo(secondaryFraction * 100, 8)}
-        show={percent => numberFieldText(Math.round(percent!))}
-        onChange={percent => update({ secondaryFraction: percent / 100 })}
+        value={roundTo(secondaryFraction! * 100, 8)}
+        show={percent => numberFieldText(roundTo(percent!, 4))}
+        // A frame from the thermal calculator also has the sizes of its studs, which would no longer fit.
+        onChange={percent => update({ secondaryFraction: percent / 100, execution: undefined })}
       />
     </>
   )

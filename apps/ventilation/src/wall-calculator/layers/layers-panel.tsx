@@ -38,6 +38,7 @@ export function LayersPanel({
           layer={layer}
           index={index}
           total={input.layers.length}
+          condition={input.operationCondition}
           errorMessage={
             diagnostics.find(({ level, layerId }) => level === 'error' && layerId === layer.id)?.message
           }

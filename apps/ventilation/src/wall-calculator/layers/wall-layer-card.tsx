@@ -1,4 +1,10 @@
-import { type EnvelopeLayer, isGapLayer, type LayerKind } from '@marlox/thermal-core'
+import {
+  type EnvelopeLayer,
+  isGapLayer,
+  LAYER_KINDS,
+  type LayerKind,
+  type OperationCondition,
+} from '@marlox/thermal-core'
 import {
   Checkbox,
   classNames,
@@ -9,26 +15,22 @@ import {
   type SelectOption,
 } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
+import { useRef } from 'react'
+import { LAYER_KIND_LABELS } from '../reference/layer-kinds.ts'
 import { kindChoice, type LayerPatch, materialChoice } from './layer-edits.ts'
 import { FurtherFields, MainFields } from './layer-fields.tsx'
 import styles from './layers.module.css'
 import { WallMaterialPicker } from './wall-material-picker.tsx'
 
-const layerKindLabels: readonly SelectOption<LayerKind>[] = [
-  { value: 'solid', label: 'Однородный' },
-  { value: 'heterogeneous', label: 'Неоднородный' },
-  { value: 'frame', label: 'Каркас' },
-  { value: 'cross-frame', label: 'Перекрёстный каркас' },
-  { value: 'masonry', label: 'Кладка' },
-  { value: 'membrane', label: 'Мембрана' },
-  { value: 'air-gap', label: 'Замкнутая прослойка' },
-  { value: 'ventilated-gap', label: 'Вентилируемый зазор' },
-]
+const KIND_OPTIONS: readonly SelectOption<LayerKind>[] = LAYER_KINDS.filter(kind => kind !== 'log').map(
+  value => ({ value, label: LAYER_KIND_LABELS[value] }),
+)
 
 interface WallLayerCardProps {
   layer: EnvelopeLayer
   index: number
   total: number
+  condition: OperationCondition
   errorMessage?: string
   update: (patch: LayerPatch) => void
   remove: () => void
@@ -41,6 +43,7 @@ export function WallLayerCard({
   layer,
   index,
   total,
+  condition,
   errorMessage,
   update,
   remove,
@@ -48,7 +51,13 @@ export function WallLayerCard({
   move,
 }: WallLayerCardProps) {
   const position = index + 1
-  const applyMaterialChoice = (choice: string) => update(materialChoice(choice))
+  const past = useRef<EnvelopeLayer[]>([])
+
+  function choose(patch: LayerPatch) {
+    past.current.push(layer)
+    update(patch)
+  }
+  const applyMaterialChoice = (choice: string) => choose(materialChoice(layer, choice, past.current))
 
   return (
     <article
@@ -64,10 +73,9 @@ export function WallLayerCard({
         <b>{position}</b>
         <Select
           label={`Тип слоя ${position}`}
-          // Logs come only with the thermal calculator's draft, and are calculated as a solid layer.
           value={layer.kind === 'log' ? 'solid' : layer.kind}
-          options={layerKindLabels}
-          onChange={kind => update(kindChoice(layer, kind))}
+          options={KIND_OPTIONS}
+          onChange={kind => choose(kindChoice(layer, kind, past.current))}
         />
         <div className={styles.actions}>
           <IconButton label="Переместить внутрь" disabled={index === 0} onClick={() => move(-1)}>
@@ -92,13 +100,13 @@ export function WallLayerCard({
             onCustom={() => applyMaterialChoice('custom')}
           />
         )}
-        <MainFields layer={layer} update={update} />
+        <MainFields layer={layer} update={update} condition={condition} />
       </div>
       <div className={styles.foot}>
         {!isGapLayer(layer) && (
           <Disclosure title="Дополнительные параметры">
             <div className={styles.further}>
-              <FurtherFields layer={layer} update={update} />
+              <FurtherFields layer={layer} update={update} condition={condition} />
             </div>
           </Disclosure>
         )}

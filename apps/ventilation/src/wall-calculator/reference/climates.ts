@@ -4,3 +4,5 @@ import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 export const WALL_CLIMATES: readonly NormativeProfile[] = NORMATIVE_PROFILES.toSorted((first, second) =>
   first.id < second.id ? -1 : 1,
 )
+
+export const STARTING_PLACE = WALL_CLIMATES.find(({ locality }) => locality === 'Москва')!

@@ -1,9 +1,9 @@
 import { defaultLayers, type EnvelopeInput } from '@marlox/thermal-core'
-import { WALL_CLIMATES } from './climates.ts'
+import { STARTING_PLACE } from './climates.ts'
 import { wallMaterialById } from './materials.ts'
 
 export function defaultWallInput(): EnvelopeInput {
-  const climate = structuredClone(WALL_CLIMATES.find(({ locality }) => locality === 'Москва')!)
+  const climate = structuredClone(STARTING_PLACE)
   return {
     name: 'Наружная стена',
     kind: 'wall',

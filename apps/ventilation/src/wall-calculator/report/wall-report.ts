@@ -1,36 +1,31 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
 import type { PdfContent, PdfDefinition } from '@marlox/pdf/writer'
-import type {
-  EnvelopeInput,
-  EnvelopeLayer,
-  EnvelopeResult,
-  LayerResult,
-  MoistureAssessment,
-} from '@marlox/thermal-core'
-import { condensationVerdict, resistanceVerdict } from '../engine/verdicts.ts'
+import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { formatGiven, numberFieldText } from '@marlox/ui'
+import { countedInput } from '../counted-input.ts'
+import { annualVerdict, condensationVerdict, resistanceVerdict, type Verdict } from '../engine/verdicts.ts'
 import { OWN_MATERIAL_SOURCE } from '../layers/layer-edits.ts'
+import { CONSTRUCTION_KIND_LABELS } from '../reference/construction-kinds.ts'
 import { temperatureLine } from '../temperature-line.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
-import { ownMaterialValues, ownOutsideAir } from './own-values.ts'
+import { makeUp, ownMaterialValues, ownOutsideAir, ownValues, type PrintedLayer } from './own-values.ts'
 
 const COLORS = { muted: '#5a6a72', warm: '#a96017', risk: '#a2342c' }
+const TONE_COLORS: Readonly<Partial<Record<Verdict['tone'], string>>> = {
+  warning: COLORS.warm,
+  risk: COLORS.risk,
+}
 const DRAWING_PT = { width: 500, height: 90 }
 
-const CONDENSATION_TEXTS = {
-  risk: 'обнаружен риск',
-  pass: 'риск не обнаружен',
-  unchecked: 'не выполнена, задана паропроницаемость не всех слоёв',
-}
-
-const ANNUAL_TEXTS: Readonly<Record<MoistureAssessment, string>> = {
-  passes: 'без остаточного накопления',
-  risk: 'есть остаточное накопление',
-  'insufficient-data': 'недостаточно климатических данных',
-}
-
-export function wallReport({ input, result }: Calculated): PdfDefinition {
+export function wallReport({ input: given, result }: Calculated): PdfDefinition {
+  const input = countedInput(given)
   const { locality, region } = input.climate
+  const layers = result.layers.map(({ layerId, excludedFromThermalCalculation: excluded }) => ({
+    layer: input.layers.find(({ id }) => id === layerId)!,
+    condition: input.operationCondition,
+    excluded,
+  }))
   const messages = result.diagnostics.map(({ message }) => message)
   return {
     pageSize: 'A4',
@@ -50,19 +45,22 @@ export function wallReport({ input, result }: Calculated): PdfDefinition {
     content: [
       { text: 'Quenvar · Теплотехнический расчёт', style: 'title' },
       { text: input.name, fontSize: 14, margin: [0, 4, 0, 2] },
-      { text: `${locality}, ${region} · ${result.methodVersion}`, style: 'muted' },
+      {
+        text: `${[locality, region].filter(Boolean).join(', ')} · ${result.methodVersion}\n${conditions(input)}`,
+        style: 'muted',
+      },
       heading('Основные результаты'),
       mainResults(result),
       heading('Температура по толщине'),
       temperatureDrawing({ input, result }),
       heading('Слои от помещения к улице'),
-      layerTable({ input, result }),
+      layerTable(layers, result),
       heading('Тепловая защита и потери'),
       { ul: protectionLines(result) },
       heading('Диагностика'),
       messages.length > 0 ? { ul: messages } : 'Ошибок и предупреждений нет.',
       heading('Источники'),
-      { ul: sources(input) },
+      { ul: sources(input, layers) },
       {
         text: 'Расчёт предназначен для предварительной оценки. Проектные решения требуют проверки специалистом применительно к объекту.',
         color: COLORS.warm,
@@ -76,13 +74,26 @@ function heading(text: string): PdfContent {
   return { text, style: 'heading' }
 }
 
+/** The air on both sides, and what else the figures below hold for. */
+function conditions(input: EnvelopeInput): string {
+  const air = (temperatureC: number, humidityPct: number) =>
+    `${formatGiven(temperatureC)}\u00a0°C, ${formatGiven(humidityPct)}\u00a0%`
+  return [
+    CONSTRUCTION_KIND_LABELS[input.kind],
+    `условия эксплуатации ${input.operationCondition === 'A' ? 'А' : 'Б'}`,
+    `внутри ${air(input.insideTemperatureC, input.insideHumidityPct)}`,
+    `снаружи ${air(input.outsideTemperatureC, input.outsideHumidityPct)}`,
+  ].join(' · ')
+}
+
 function mainResults(result: EnvelopeResult): PdfContent {
+  const verdict = resistanceVerdict(result)
   return {
     bold: true,
     columns: [
       {
-        text: `Сопротивление\n${formatWallNumber(result.thermalResistance)} м²·К/Вт`,
-        color: resistanceVerdict(result).meets ? undefined : COLORS.risk,
+        text: `Сопротивление\n${formatWallNumber(result.thermalResistance)} м²·К/Вт\n${verdict.title}`,
+        color: TONE_COLORS[verdict.tone],
       },
       { text: `Масса\n${formatWallNumber(result.massPerAreaKgM2, 1)} кг/м²` },
       { text: `Толщина\n${formatWallNumber(result.actualThicknessMm, 0)} мм` },
@@ -112,10 +123,12 @@ function temperatureDrawing(calculated: Calculated): PdfContent {
   }
 }
 
-function layerTable({ input, result }: Calculated): PdfContent {
-  const nameOf = ({ layerId, name }: LayerResult) => {
-    const own = ownMaterialValues(input.layers.find(({ id }) => id === layerId)!)
-    return own ? `${name}\nЗначения пользователя: ${own}` : name
+function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent {
+  const nameOf = (printed: PrintedLayer) => {
+    const own = ownValues(printed).join(' · ')
+    return [printed.layer.name, makeUp(printed), own && `Значения пользователя: ${own}`]
+      .filter(Boolean)
+      .join('\n')
   }
   const row = (number: string, name: string, ...figures: string[]) => [
     number,
@@ -132,8 +145,8 @@ function layerTable({ input, result }: Calculated): PdfContent {
         ...result.layers.map((layer, index) =>
           row(
             String(index + 1),
-            nameOf(layer),
-            formatWallNumber(layer.thicknessMm, 0),
+            nameOf(layers[index]!),
+            numberFieldText(layer.thicknessMm),
             formatWallNumber(layer.massPerAreaKgM2, 1),
             formatWallNumber(layer.thermalResistance, 3),
             formatWallNumber(layer.temperatureOutsideC, 1),
@@ -146,6 +159,7 @@ function layerTable({ input, result }: Calculated): PdfContent {
 
 function protectionLines(result: EnvelopeResult): string[] {
   const { base, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
+  const annual = annualVerdict(result)
   const amounts = (first?: number, second?: number) =>
     `${formatWallNumber(first, 3)} / ${formatWallNumber(second, 3)} кг/м²`
   return [
@@ -153,24 +167,28 @@ function protectionLines(result: EnvelopeResult): string[] {
     `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
     `Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`,
     `За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`,
-    `Оценка конденсации: ${CONDENSATION_TEXTS[condensationVerdict(result)]}`,
-    `Годовой баланс влаги: ${ANNUAL_TEXTS[result.annualMoistureAssessment]}`,
+    condensationVerdict(result).title,
+    `${annual.title}. ${annual.note}`,
     `Конденсация / потенциал высыхания: ${amounts(result.annualCondensationKgM2, result.annualDryingPotentialKgM2)}`,
     `Максимум / допустимо по Δw: ${amounts(result.maxAccumulatedMoistureKgM2, result.allowableAccumulatedMoistureKgM2)}`,
   ]
 }
 
 /** No source is named for a value that the user put in the place of its own. */
-function sources(input: EnvelopeInput): string[] {
+function sources(input: EnvelopeInput, layers: PrintedLayer[]): string[] {
   const outsideAir = ownOutsideAir(input)
-  const sourcesOf = (layers: EnvelopeLayer[]) =>
-    new Set(layers.flatMap(({ material }) => material?.source || []))
-  const departedFrom = sourcesOf(input.layers.filter(ownMaterialValues))
+  const sourcesOf = (printed: PrintedLayer[]) =>
+    new Set(
+      printed.flatMap(({ layer: { material, secondaryMaterial } }) =>
+        [material, secondaryMaterial].flatMap(used => used?.source || []),
+      ),
+    )
+  const departedFrom = sourcesOf(layers.filter(printed => ownMaterialValues(printed).length > 0))
   return [
     climateSource(input.climate),
     ...(outsideAir && [`Наружный воздух задан в расчёте: ${outsideAir}`]),
     'СП 50.13330.2024 «Тепловая защита зданий»',
-    ...[...sourcesOf(input.layers)].map(source =>
+    ...[...sourcesOf(layers)].map(source =>
       departedFrom.has(source) && source !== OWN_MATERIAL_SOURCE
         ? `Кроме значений пользователя: ${source}`
         : source,

@@ -1,16 +1,15 @@
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import type { EnvelopeResult } from '@marlox/thermal-core'
 import { numberFieldText } from '@marlox/ui'
-import { enabledLayers } from '../engine/working-layers.ts'
 import styles from './construction-strip.module.css'
 
-export function ConstructionStrip({ input }: { input: EnvelopeInput }) {
+export function ConstructionStrip({ layers }: Pick<EnvelopeResult, 'layers'>) {
   return (
     <div className={styles.strip}>
       <small>Внутри</small>
       <div className={styles.bands}>
-        {enabledLayers(input).map(({ id, name, thicknessMm }) => (
+        {layers.map(({ layerId, name, thicknessMm }) => (
           <span
-            key={id}
+            key={layerId}
             title={`${name}: ${numberFieldText(thicknessMm)} мм`}
             style={{ flexGrow: Math.max(1, thicknessMm || 0) }}
           />

@@ -1,5 +1,5 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
-import { classNames } from '@marlox/ui'
+import { classNames, numberFieldText } from '@marlox/ui'
 import { formatWallNumber } from '../wall-numbers.ts'
 import { LayerTable, Tile } from './figures.tsx'
 import styles from './results.module.css'
@@ -16,10 +16,7 @@ export function MassTab({ result }: { result: EnvelopeResult }) {
         rows={result.layers.map(({ layerId, name, thicknessMm, massPerAreaKgM2 }) => ({
           id: layerId,
           name,
-          figures: [
-            `${formatWallNumber(thicknessMm, 0)} мм`,
-            `${formatWallNumber(massPerAreaKgM2, 1)} кг/м²`,
-          ],
+          figures: [`${numberFieldText(thicknessMm)} мм`, `${formatWallNumber(massPerAreaKgM2, 1)} кг/м²`],
         }))}
       />
     </>

@@ -1,7 +1,8 @@
-import { climateSourceLabel } from '@marlox/climate-selector'
+import { climateSource } from '@marlox/climate-selector/climate-source'
 import { classNames, Tabs } from '@marlox/ui'
 import { TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { isOwnClimate } from '../counted-input.ts'
 import { hasMoistureRisk } from '../engine/verdicts.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { ConstructionStrip } from './construction-strip.tsx'
@@ -27,7 +28,7 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
   const { input, result } = current
   return (
     <>
-      <ConstructionStrip input={input} />
+      <ConstructionStrip layers={result.layers} />
       <Tabs
         label="Результаты расчёта"
         items={result.valid && hasMoistureRisk(result) ? TABS_WITH_MOISTURE_RISK : TABS}
@@ -45,7 +46,7 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
       <p className="ui-note">
         Методика: {result.methodVersion}
         <br />
-        Климат: {input.climate.manual ? climateSourceLabel(input.climate) : input.climate.source}
+        Климат: {isOwnClimate(input.climate) ? input.climate.source : climateSource(input.climate)}
       </p>
     </>
   )

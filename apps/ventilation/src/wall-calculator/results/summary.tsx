@@ -1,5 +1,5 @@
 import { classNames } from '@marlox/ui'
-import { hasMoistureRisk, resistanceVerdict } from '../engine/verdicts.ts'
+import { resistanceVerdict } from '../engine/verdicts.ts'
 import { enabledLayers } from '../engine/working-layers.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
@@ -8,10 +8,8 @@ import styles from './results.module.css'
 
 /** `stale`: the result is not that of the input, which has errors and so no verdict. */
 export function Summary({ input, result, stale }: Calculated & { stale: boolean }) {
-  const { meets, tone } = resistanceVerdict(result)
+  const { title, tone } = resistanceVerdict(result)
   const { massPerAreaKgM2: mass } = result
-  // This is the one verdict always in view: it is not green over a wall that gets wet.
-  const muted = tone === 'pass' && hasMoistureRisk(result)
   return (
     <section aria-label="Основные результаты" className={styles.summary}>
       {stale && (
@@ -21,11 +19,7 @@ export function Summary({ input, result, stale }: Calculated & { stale: boolean 
       )}
       <dl className={classNames('ui-tiles', styles.tiles, stale && styles.stale)}>
         <Tile label="Сопротивление" value={formatWallNumber(result.thermalResistance)} unit="м²·К/Вт">
-          {!stale && (
-            <strong className={`ui-tone-${muted ? 'muted' : tone}`}>
-              {meets ? 'Соответствует' : 'Ниже требования'}
-            </strong>
-          )}
+          {!stale && <strong className={`ui-tone-${tone}`}>{title}</strong>}
         </Tile>
         <Tile label="Масса" value={formatWallNumber(mass, 1)} unit="кг/м²">
           {mass === undefined
