@@ -27,13 +27,56 @@ test('a number field reads the decimal comma and keeps what is typed until it is
     ['1,50', '1.5', '1,5'],
     ['1.', '1', '1'],
     ['-5', '-5', '-5'],
-    ['', 'NaN', ''],
-    ['1,2,3', 'NaN', ''],
   ]) {
     await humidity().fill(typed!)
     await expect.poll(reportedAndShown).toEqual([value, typed])
     await humidity().blur()
     await expect.poll(() => humidity().inputValue()).toBe(left)
+  }
+})
+
+test('Enter and leaving a field confirm, Escape takes back the rest, a refused or emptied text leaves the last confirmed', async () => {
+  const { page } = served
+  const type = async (text: string) => {
+    await humidity().press('ControlOrMeta+A')
+    await page.keyboard.type(text || '\b')
+  }
+  // From 40 on: what is typed, the keys after it, what then stands and counts.
+  for (const [typed, keys, left] of [
+    ['66,7', ['Enter'], '66,7'],
+    ['66,7', ['Tab'], '66,7'],
+    ['66,7', ['Escape'], '40'],
+    ['66,7', ['Enter', 'Escape'], '66,7'],
+    ['66,7', ['Enter', 'l', 'Tab'], '66,7'],
+    ['66,7', ['Enter', '5', 'Escape'], '66,7'],
+    ['6,6,', ['Enter'], '40'],
+    ['6,6,', ['Tab'], '40'],
+    ['6,6,', ['Escape'], '40'],
+    ['', ['Enter'], '40'],
+    ['', ['Tab'], '40'],
+    ['', ['Enter', 'Escape'], '40'],
+  ] as const) {
+    await humidity().fill('40')
+    await humidity().press('Enter')
+    await type(typed)
+    for (const key of keys) await page.keyboard.press(key)
+    await expect
+      .poll(reportedAndShown, { message: `${typed} ${keys}` })
+      .toEqual([left.replace(',', '.'), left])
+  }
+  const optional = page.getByRole('spinbutton', { name: 'Запас' })
+  await optional.fill('')
+  await optional.press('Tab')
+  await expect.poll(() => optional.inputValue()).toBe('')
+  const name = page.getByRole('textbox', { name: 'Название' })
+  for (const [typed, key, left] of [
+    ['Стена', 'Enter', 'Стена'],
+    ['Крыша', 'Escape', 'Стена'],
+    [' ', 'Tab', 'Стена'],
+  ]) {
+    await name.fill(typed!)
+    await name.press(key!)
+    await expect.poll(() => name.inputValue()).toBe(left)
   }
 })
 
@@ -79,16 +122,54 @@ test('a number field shows a value that comes from elsewhere, and steps between 
   await expect.poll(reported).toBe('1')
 })
 
-test('Escape takes back what was typed into a number field, but leaves a dialog its key', async () => {
+test('Escape in a dialog first takes back what is typed, then closes it unless it holds work', async () => {
   const { page } = served
-  await humidity().fill('9')
-  await humidity().fill('95')
-  await humidity().press('Escape')
-  await expect.poll(reportedAndShown).toEqual(['1.5', '1,5'])
+  const dialog = page.getByRole('dialog')
+  const sd = page.getByRole('spinbutton', { name: 'Sd' })
   await page.getByRole('button', { name: 'Открыть окно' }).click()
-  await page.getByRole('spinbutton', { name: 'Sd' }).fill('3')
+  await sd.fill('3')
+  await sd.press('Escape')
+  expect([await dialog.isVisible(), await sd.inputValue()]).toEqual([true, '2'])
   await page.keyboard.press('Escape')
-  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await dialog.waitFor({ state: 'detached' })
+
+  await page.getByRole('button', { name: 'Предложение' }).click()
+  await expectFocus(dialog)
+  for (const key of ['Enter', 'Space', 'Escape', 'Escape']) await page.keyboard.press(key)
+  await page.mouse.click(5, 5)
+  expect(await dialog.isVisible()).toBe(true)
+  await dialog.getByRole('button', { name: 'Закрыть' }).click()
+  await dialog.waitFor({ state: 'detached' })
+})
+
+test('Enter in a search box takes only what was looked for', async () => {
+  const { page } = served
+  const box = page.getByRole('combobox', { name: 'Город' })
+  const chosen = () => page.getByLabel('Выбран').textContent()
+  // What is typed after entering the box, and what Enter then chooses.
+  for (const [typed, town] of [
+    ['', 'Омск'],
+    ['м', 'Москва'],
+    ['\b', 'Москва'],
+    [' ', 'Москва'],
+    ['свой', 'Москва'],
+  ]) {
+    await box.focus()
+    await box.press('ControlOrMeta+A')
+    await page
+      .getByRole('option', { name: 'Тверь' })
+      .hover({ timeout: 300 })
+      .catch(() => {})
+    await page.keyboard.type(typed!)
+    await page.keyboard.press('Enter')
+    await expect.poll(chosen).toBe(town)
+    await box.blur()
+  }
+  await box.focus()
+  await box.press('ArrowDown')
+  await box.press('ArrowDown')
+  await box.press('Enter')
+  await expect.poll(chosen).toBe('Омск')
 })
 
 test('the help text appears at its mark, for the pointer and for the keyboard', async () => {
@@ -126,11 +207,11 @@ test('a dialog takes the focus, closes one at a time and gives the focus back', 
   await expectFocus(opener)
 })
 
-test('a button that deletes unasked acts once for a double click and for a held key', async () => {
+test('a button that deletes unasked acts once for quick clicks and for a held key', async () => {
   const { page } = served
   const bins = page.getByRole('button', { name: /^Удалить: / })
   const count = await bins.count()
-  await bins.first().dblclick()
+  await bins.first().click({ clickCount: 4 })
   await expect.poll(() => bins.count()).toBe(count - 1)
   await bins.first().focus()
   for (let repeat = 0; repeat < 3; repeat++) await page.keyboard.down('Enter')

@@ -14,12 +14,7 @@ interface LocationBarProps {
 /** The search for a settlement and the settlement that is chosen. */
 export function LocationBar({ place, onChoose }: LocationBarProps) {
   const { query, setQuery, options, note, searching } = useSettlementSearch()
-  const [active, setActive] = useState(0)
   const [focused, setFocused] = useState(false)
-  const search = (text: string) => {
-    setQuery(text)
-    setActive(0)
-  }
   return (
     <div className={styles.bar}>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the search box holds it */}
@@ -27,7 +22,7 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
         <span className="ui-field-caption">Населённый пункт</span>
         <SettlementSearchBox
           query={query}
-          onQuery={search}
+          onQuery={setQuery}
           placeholder="Название города, посёлка или деревни"
           clearLabel="Очистить поиск"
           icon={Search}
@@ -38,13 +33,11 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
             detail:
               placeLabel(option, options) + (option.code ? '' : ' · географическая привязка не определена'),
           }))}
-          active={active}
-          onActive={setActive}
           onChoose={index => {
-            search('')
+            setQuery('')
             onChoose(options[index]!)
           }}
-          onEscape={() => search('')}
+          onEscape={() => setQuery('')}
           onFocus={() => setFocused(true)}
           onBlur={() => setFocused(false)}
           busy={searching}

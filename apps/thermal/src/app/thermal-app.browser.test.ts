@@ -39,13 +39,13 @@ async function reload() {
 test('a reload keeps everything, switched-off layers and names included', async () => {
   const olderCode = await linkCode()
   await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
-  await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('')
+  await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('55')
   const shown = await labels()
   expect(shown[1]).toContain('отключён')
   for (const addressIs of ['older than the last edit', 'up to date']) {
     await reload()
     expect(await labels(), addressIs).toEqual(shown)
-    expect(await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).inputValue()).toBe('')
+    expect(await page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).inputValue()).toBe('55')
     await expect.poll(code).not.toBe(olderCode)
   }
 })

@@ -2,7 +2,7 @@ import { numberFieldText, parseNumberField, useTyping } from '@marlox/ui'
 
 /** The properties of an input for a number above 0; its owner has none while the input is empty. */
 export function usePositiveText(value: number | undefined, onNumber: (value: number | undefined) => void) {
-  const { typing, type, leave } = useTyping(
+  const { typing, type, ending } = useTyping(
     value ?? null,
     next => onNumber(next ?? undefined),
     positiveNumberOf,
@@ -11,7 +11,7 @@ export function usePositiveText(value: number | undefined, onNumber: (value: num
     value: typing?.text ?? numberFieldText(value),
     invalid: typing?.refused,
     onChange: type,
-    onBlur: leave,
+    ...ending,
   }
 }
 

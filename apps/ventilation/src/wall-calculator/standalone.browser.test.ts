@@ -87,10 +87,10 @@ test('only a sound wall is green, and an error leaves its last figures without t
   // A result is kept as the last valid one once it has stood for a frame.
   await passFrame(page)
   await page.getByText('Расчётные условия').click()
-  await field(page, 'Отопительный период, сут').fill('')
+  await field(page, 'Отопительный период, сут').fill('400')
   await expect.poll(() => summary(page)).not.toContain('Соответствует')
   await field(page, 'Отопительный период, сут').fill('205')
-  await field(layerCard(page, 3), 'Толщина').fill('')
+  await field(layerCard(page, 3), 'Толщина').fill('0')
   await layerCard(page, 3).getByText('Проверьте толщину слоя «Минеральная вата».').waitFor()
   await expect.poll(() => summary(page)).toMatch(/^Показан предыдущий расчёт.*5,26 м²·К\/ВтМасса.*465 мм/)
   expect(await page.locator('.ui-tone-pass').count()).toBe(0)

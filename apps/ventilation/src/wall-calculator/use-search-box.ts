@@ -1,4 +1,3 @@
-import { NO_OPTION } from '@marlox/ui'
 import { type FocusEvent, useState } from 'react'
 
 /**
@@ -8,23 +7,18 @@ import { type FocusEvent, useState } from 'react'
 export function useSearchBox(nameInUse: string) {
   const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
-  const [active, setActive] = useState(NO_OPTION)
 
   function close() {
     setOpen(false)
     setTyped(undefined)
-    setActive(NO_OPTION)
   }
 
   const box = {
     query: typed ?? nameInUse,
     open,
-    active,
-    onActive: setActive,
     onQuery(text: string) {
       setTyped(text)
       setOpen(true)
-      setActive(0)
     },
     onOpen: () => setOpen(true),
     onFocus(event: FocusEvent<HTMLInputElement>) {

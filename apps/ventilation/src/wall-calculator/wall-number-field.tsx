@@ -1,5 +1,4 @@
 import { NumberField, type NumberFieldProps } from '@marlox/ui'
-import { readOptionalNumber } from './wall-numbers.ts'
 
 /** A number of the construction. It is taken as typed, and marked while it is none or outside its range. */
 export function WallNumberField(props: NumberFieldProps) {
@@ -17,7 +16,7 @@ export function OptionalNumberField({ onChange, ...props }: OptionalNumberFieldP
   return (
     <WallNumberField
       {...props}
-      read={readOptionalNumber}
+      optional
       onChange={value => onChange(Number.isNaN(value) ? undefined : value)}
     />
   )

@@ -1,4 +1,3 @@
-import { NO_OPTION } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { placeLabel } from '../place-label.ts'
 import { ClimateSearchClient } from '../search/climate-search-client.ts'
@@ -41,7 +40,6 @@ export function ClimateSearch<Climate>({
   // The box names the place in use except while another is looked up.
   const [typed, setTyped] = useState<string>()
   const [open, setOpen] = useState(false)
-  const [active, setActive] = useState(NO_OPTION)
   const [recent, remember] = useRecentPlaces(recentKey)
   const [options, setOptions] = useState<SettlementPlace[]>([])
   const [status, setStatus] = useState('')
@@ -104,7 +102,6 @@ export function ClimateSearch<Climate>({
   function leave() {
     setOpen(false)
     setTyped(undefined)
-    setActive(NO_OPTION)
   }
 
   async function choose(option: SettlementPlace) {
@@ -142,7 +139,6 @@ export function ClimateSearch<Climate>({
         setOptions([])
         setTyped(text)
         setOpen(true)
-        setActive(0)
       }}
       open={open}
       options={options.map(option => ({
@@ -151,8 +147,6 @@ export function ClimateSearch<Climate>({
         detail: placeLabel(option, options) + (option.available ? '' : ' · Климат готовится'),
         unavailable: !option.available,
       }))}
-      active={active}
-      onActive={setActive}
       onChoose={index => void choose(options[index]!)}
       onEscape={leave}
       onOpen={() => setOpen(true)}

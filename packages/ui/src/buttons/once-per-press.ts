@@ -1,13 +1,13 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
 
 /**
- * For a button that adds or deletes without asking. The second click of a double click and a held key would add the
- * same twice, or delete what has just moved under the pointer.
+ * For a button that adds or deletes without asking. The further clicks of a quick series and a held key would add
+ * the same again, or delete what has just moved under the pointer.
  */
 export function oncePerPress<Element>(action: (event: MouseEvent<Element>) => void) {
   return {
     onClick(event: MouseEvent<Element>) {
-      if (event.detail !== 2) action(event)
+      if (event.detail < 2) action(event)
     },
     onKeyDown(event: KeyboardEvent<Element>) {
       if (event.repeat && event.key === 'Enter') event.preventDefault()

@@ -2,7 +2,7 @@ import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef } f
 import { classNames } from '../class-names.ts'
 import { LocaleContext } from '../locale.ts'
 import { numberFieldText, parseNumberField } from '../number-format.ts'
-import { sameNumber, useTyping } from './use-typing.ts'
+import { useTyping } from './use-typing.ts'
 
 type InputProps = Omit<
   InputHTMLAttributes<HTMLInputElement>,
@@ -14,13 +14,15 @@ export interface NumberInputProps extends InputProps {
   /** Accessible name. */
   label: string
   value: number | null | undefined
-  /** Called at every change of the text; NaN for an emptied field. */
+  /** Called at every change of the text that gives another value; NaN for an emptied field that is `optional`. */
   onChange: (value: number) => void
+  /** The field may be empty. Any other has its last confirmed value again when it is left empty. */
+  optional?: boolean
   /** Bounds for the arrow keys; what is typed is reported as it is. */
   min?: number
   max?: number
   step?: number
-  /** Reads the typed text. One for which it gives nothing marks the field, which then has its earlier value again. */
+  /** Reads the typed text. One that gives no number marks the field, which then has its last confirmed value again. */
   read?: (text: string) => number | undefined
   show?: (value: number | null | undefined) => string
   /** A fault of the value that its owner found. */
@@ -35,6 +37,7 @@ export function NumberInput({
   label,
   value,
   onChange,
+  optional = false,
   min = Number.NEGATIVE_INFINITY,
   max = Number.POSITIVE_INFINITY,
   step = 1,
@@ -50,8 +53,14 @@ export function NumberInput({
 }: NumberInputProps) {
   const locale = use(LocaleContext)
   const report = (next: number | null | undefined) => onChange(next ?? Number.NaN)
-  const { typing, type, leave } = useTyping(value, report, read)
+  const { typing, type, confirm, ending } = useTyping(value, report, readText)
   const entering = useRef(false)
+
+  function readText(text: string): number | undefined {
+    if (text.trim() === '') return optional ? Number.NaN : undefined
+    const typed = read(text)
+    return Number.isNaN(typed) ? undefined : typed
+  }
 
   function press(event: KeyboardEvent<HTMLInputElement>) {
     onKeyDown?.(event)
@@ -60,18 +69,14 @@ export function NumberInput({
     if (direction !== 0) {
       event.preventDefault()
       stepBy(direction)
-    } else if (event.key === 'Escape' && typing && !event.currentTarget.closest('dialog')) {
-      // In a dialog the key belongs to the dialog.
-      leave()
-      if (!sameNumber(typing.before, value)) report(typing.before)
-    }
+    } else ending.onKeyDown(event)
   }
 
   function stepBy(direction: 1 | -1) {
     const from = value != null && Number.isFinite(value) ? value : 0
     const digits = Math.max(decimals(from), decimals(step))
     const next = Math.min(max, Math.max(min, Number((from + direction * step).toFixed(digits))))
-    leave()
+    confirm()
     if (next !== value) onChange(next)
   }
 
@@ -104,7 +109,7 @@ export function NumberInput({
       }}
       onKeyDown={press}
       onBlur={event => {
-        leave()
+        ending.onBlur()
         onBlur?.(event)
       }}
     />

@@ -1,11 +1,19 @@
 import { type LucideIcon, X } from 'lucide-react'
-import { type FocusEvent, type KeyboardEvent, type ReactNode, useId, useLayoutEffect, useRef } from 'react'
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type ReactNode,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
 import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
 
-/** The `active` of a box that was only entered: Enter must not put an option's values over the user's own. */
-export const NO_OPTION = -1
+/** Enter chooses nothing before one has looked for something: it must not put an option's values over the user's. */
+const NO_OPTION = -1
 
 export interface SearchBoxOption {
   id: string
@@ -14,6 +22,8 @@ export interface SearchBoxOption {
   detail?: string
   /** It can be pressed all the same, to learn why. */
   unavailable?: boolean
+  /** Only a press takes it, no Enter after a mistyped text. Such options stand last. */
+  pressOnly?: boolean
 }
 
 export interface SearchBoxProps {
@@ -24,9 +34,6 @@ export interface SearchBoxProps {
   onQuery: (text: string) => void
   open: boolean
   options: readonly SearchBoxOption[]
-  /** Index of the highlighted option. */
-  active: number
-  onActive: (index: number) => void
   onChoose: (index: number) => void
   onEscape: () => void
   onFocus?: (event: FocusEvent<HTMLInputElement>) => void
@@ -54,8 +61,6 @@ export function SearchBox({
   onQuery,
   open,
   options,
-  active,
-  onActive,
   onChoose,
   onEscape,
   onFocus,
@@ -72,6 +77,10 @@ export function SearchBox({
   const listId = useId()
   const field = useRef<HTMLInputElement>(null)
   const panel = useRef<HTMLDivElement>(null)
+  const [wanted, setWanted] = useState(NO_OPTION)
+  const last = options.findLastIndex(({ pressOnly }) => !pressOnly)
+  /** The highlighted option, which Enter takes. */
+  const active = wanted <= last ? wanted : NO_OPTION
 
   useLayoutEffect(() => {
     if (open) panel.current!.showPopover({ source: field.current! })
@@ -82,31 +91,46 @@ export function SearchBox({
     if (open) panel.current!.querySelectorAll('[role=option]')[active]?.scrollIntoView({ block: 'nearest' })
   }, [open, active])
 
+  function reopen() {
+    setWanted(NO_OPTION)
+    onOpen?.()
+  }
+
+  function choose(index: number) {
+    setWanted(NO_OPTION)
+    onChoose(index)
+  }
+
   function press(event: KeyboardEvent) {
-    const last = options.length - 1
     if (event.key === 'Escape' && (open || query !== '')) {
       // An open list takes the key for itself; the dialog around it stays.
       if (open) event.preventDefault()
+      setWanted(NO_OPTION)
       onEscape()
     } else if (!open && onOpen && (event.key === 'ArrowDown' || event.key === 'ArrowUp')) {
       event.preventDefault()
-      onOpen()
+      reopen()
     } else if (last < 0 || !open) return
     else if (event.key === 'ArrowDown') {
       event.preventDefault()
-      onActive(active < last ? active + 1 : wrap ? 0 : last)
+      setWanted(active < last ? active + 1 : wrap ? 0 : last)
     } else if (event.key === 'ArrowUp') {
       event.preventDefault()
-      onActive(active > 0 ? active - 1 : wrap ? last : 0)
-    } else if (event.key === 'Enter' && options[active]) {
+      setWanted(active > 0 ? active - 1 : wrap ? last : 0)
+    } else if (event.key === 'Enter' && active !== NO_OPTION) {
       event.preventDefault()
-      onChoose(active)
+      choose(active)
     }
+  }
+
+  function search(text: string) {
+    setWanted(text.trim() ? 0 : NO_OPTION)
+    onQuery(text)
   }
 
   function clear() {
     field.current!.focus()
-    onQuery('')
+    search('')
   }
 
   return (
@@ -120,16 +144,19 @@ export function SearchBox({
         aria-autocomplete="list"
         aria-expanded={open}
         aria-controls={listId}
-        aria-activedescendant={open && options[active] ? `${listId}-${active}` : undefined}
+        aria-activedescendant={open && active !== NO_OPTION ? `${listId}-${active}` : undefined}
         autoComplete="off"
         spellCheck={false}
         placeholder={placeholder}
         value={query}
-        onChange={event => onQuery(event.target.value)}
-        onFocus={onFocus}
+        onChange={event => search(event.target.value)}
+        onFocus={event => {
+          setWanted(NO_OPTION)
+          onFocus?.(event)
+        }}
         onBlur={onBlur}
         onClick={() => {
-          if (!open) onOpen?.()
+          if (!open) reopen()
         }}
         onKeyDown={press}
       />
@@ -162,13 +189,10 @@ export function SearchBox({
               aria-selected={index === active}
               aria-disabled={option.unavailable || undefined}
               className="ui-search-option"
-              onPointerMove={() => {
-                if (index !== active) onActive(index)
-              }}
               onClick={() => {
                 // A choice closes the list.
                 ignoreRestOfPress()
-                onChoose(index)
+                choose(index)
               }}
             >
               <b>{option.name}</b>

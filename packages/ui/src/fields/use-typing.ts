@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { type KeyboardEvent, useState } from 'react'
 
-type FieldValue = number | null | undefined
+type FieldValue = number | string | null | undefined
 
 interface Typing<Value> {
   text: string
@@ -8,13 +8,14 @@ interface Typing<Value> {
   refused: boolean
   /** What was reported for the text. Once the owner has another value, the text is out of date. */
   value: Value
-  /** What the field had when it was entered. */
-  before: Value
+  /** The last confirmed value. */
+  confirmed: Value
 }
 
 /**
- * What is being typed into a field for a number. Every text is reported at once, so that results follow. For one that
- * `read` refuses, the field reports the value that it had when it was entered: of a refused 1200 no 120 may stay.
+ * What is being typed into a field, and how that ends. Every text is reported at once, so that results follow and
+ * nothing is lost with the page. Enter and leaving the field confirm the value, Escape takes back what they have not.
+ * For a text that `read` refuses, the field reports the last confirmed value: of a refused 1200 no 120 may stay.
  */
 export function useTyping<Value extends FieldValue>(
   value: Value,
@@ -22,21 +23,34 @@ export function useTyping<Value extends FieldValue>(
   read: (text: string) => Value | undefined,
 ) {
   const [latest, setTyping] = useState<Typing<Value>>()
-  const typing = latest && sameNumber(latest.value, value) ? latest : undefined
+  const typing = latest && sameValue(latest.value, value) ? latest : undefined
 
   function type(text: string) {
-    const before = typing ? typing.before : value
+    const confirmed = typing ? typing.confirmed : value
     const next = read(text)
     const refused = next === undefined
-    const reported = refused ? before : next
-    setTyping({ text, refused, value: reported, before })
-    if (!refused || !sameNumber(before, value)) onChange(reported)
+    const reported = refused ? confirmed : next
+    setTyping({ text, refused, value: reported, confirmed })
+    if (!refused || !sameValue(confirmed, value)) onChange(reported)
   }
 
-  return { typing, type, leave: () => setTyping(undefined) }
+  const confirm = () => setTyping(undefined)
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.defaultPrevented || !typing) return
+    if (event.key === 'Enter') confirm()
+    else if (event.key === 'Escape') {
+      // The key has done its work; a dialog around the field stays open.
+      event.preventDefault()
+      setTyping(undefined)
+      if (!sameValue(typing.confirmed, value)) onChange(typing.confirmed)
+    }
+  }
+
+  return { typing, type, confirm, ending: { onKeyDown, onBlur: confirm } }
 }
 
 /** Null, undefined and NaN all stand for no number. */
-export function sameNumber(first: FieldValue, second: FieldValue): boolean {
+function sameValue(first: FieldValue, second: FieldValue): boolean {
   return Object.is(first ?? Number.NaN, second ?? Number.NaN)
 }

@@ -17,6 +17,11 @@ interface ModalDialogProps {
   closeButton?: boolean
   /** The content brings its own heading and margins; the title only names the dialog. */
   bare?: boolean
+  /**
+   * It holds work that would be lost with it, or an offer. Only its own buttons close it, and none of them has the
+   * first focus: neither a click beside it nor a key that was meant for the page may decide.
+   */
+  holdsWork?: boolean
   /** Nothing closes it while a job that it started is running. */
   locked?: boolean
   /**
@@ -36,6 +41,7 @@ export function ModalDialog({
   closeLabel,
   closeButton = true,
   bare = false,
+  holdsWork = false,
   locked = false,
   size = 'normal',
   className,
@@ -48,11 +54,14 @@ export function ModalDialog({
   const descriptionId = useId()
   // The content appears after the dialog has opened, so that its own first focus and scrolling take effect.
   const [open, setOpen] = useState(false)
+  const onlyByButtons = holdsWork || locked
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a dialog opens once
   useLayoutEffect(() => {
     const element = dialog.current!
     opener.current = document.activeElement
     element.showModal()
+    if (holdsWork) element.focus()
     setOpen(true)
     ignoreRestOfPress()
     return () => {
@@ -68,7 +77,9 @@ export function ModalDialog({
   // biome-ignore lint/correctness/useExhaustiveDependencies: another title stands for another content
   useEffect(() => {
     // The control that asked for the new content went with the old one.
-    if (document.activeElement === document.body) dialog.current!.querySelector('button')?.focus()
+    if (document.activeElement !== document.body) return
+    if (holdsWork) dialog.current!.focus()
+    else dialog.current!.querySelector('button')?.focus()
   }, [title])
 
   return (
@@ -78,12 +89,13 @@ export function ModalDialog({
       className={classNames('ui-dialog', `is-${size}`, bare && 'is-bare', className)}
       aria-label={bare ? title : undefined}
       aria-labelledby={bare ? undefined : titleId}
-      closedby={locked ? 'none' : undefined}
+      closedby={onlyByButtons ? 'none' : undefined}
+      tabIndex={holdsWork ? -1 : undefined}
       aria-describedby={description && descriptionId}
       onCancel={event => {
         if (event.target !== event.currentTarget) return
         event.preventDefault()
-        if (!locked) onClose()
+        if (!onlyByButtons) onClose()
       }}
       onClose={event => {
         if (event.target === event.currentTarget) onClose()
@@ -93,7 +105,7 @@ export function ModalDialog({
       }}
       onClick={event => {
         // A selection dragged out of a field ends on the backdrop, too.
-        if (event.target === event.currentTarget && pressedBackdrop.current && !locked) onClose()
+        if (event.target === event.currentTarget && pressedBackdrop.current && !onlyByButtons) onClose()
       }}
     >
       <div className="ui-dialog-box">

@@ -1,4 +1,4 @@
-import { Copy, Flame, Snowflake, Trash2 } from 'lucide-react'
+import { Copy, Flame, MapPin, Snowflake, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import {
@@ -13,6 +13,7 @@ import {
   MenuItem,
   MenuSeparator,
   ModalDialog,
+  NameInput,
   Notice,
   NumberField,
   NumberInput,
@@ -20,6 +21,7 @@ import {
   PageFrame,
   PanelHeading,
   parseNumberField,
+  SearchBox,
   Select,
   Tabs,
 } from '../index.ts'
@@ -39,11 +41,14 @@ const ENGLISH = { tag: 'en-GB', close: 'Close', help: 'Hint' }
 function Gallery() {
   const [number, setNumber] = useState(1.5)
   const [width, setWidth] = useState(400)
+  const [reserve, setReserve] = useState(10)
+  const [sd, setSd] = useState(2)
+  const [name, setName] = useState('Ограждение')
   const [shownRows, setShownRows] = useState<number>(rows.length)
   const [broken, setBroken] = useState(false)
   const [tab, setTab] = useState<'thermal' | 'moisture'>('thermal')
   const [notice, setNotice] = useState('Ссылка на расчёт скопирована')
-  const [dialog, setDialog] = useState<'none' | 'plain' | 'catalog'>('none')
+  const [dialog, setDialog] = useState<'none' | 'plain' | 'catalog' | 'offer'>('none')
   const [nested, setNested] = useState(false)
   if (broken) throw new Error('An error in drawing')
   return (
@@ -58,7 +63,7 @@ function Gallery() {
             <Button onClick={() => setBroken(true)}>Сломать</Button>
             <Button variant="primary">Рассчитать</Button>
           </PanelHeading>
-          <div style={{ display: 'flex', gap: 12, padding: 12 }}>
+          <div style={{ display: 'flex', flexWrap: 'wrap', gap: 12, padding: 12 }}>
             <NumberField
               label="Влажность внутри"
               unit="%"
@@ -77,6 +82,9 @@ function Gallery() {
               onChange={setWidth}
               read={text => (parseNumberField(text) <= 1000 ? parseNumberField(text) : undefined)}
             />
+            <NumberField label="Запас" optional value={reserve} onChange={setReserve} />
+            <NameInput label="Название" value={name} onChange={setName} />
+            <Towns />
             <output aria-label="Принято">{width}</output>
             <NumberField label="Отключено" unit="°C" value={20} onChange={() => {}} disabled />
             <output aria-label="Значение">{String(number)}</output>
@@ -137,16 +145,22 @@ function Gallery() {
               <Copy size={15} /> Открыть окно
             </Button>
             <Button onClick={() => setDialog('catalog')}>Каталог</Button>
+            <Button onClick={() => setDialog('offer')}>Предложение</Button>
           </EmptyState>
         </section>
       </div>
-      {dialog !== 'none' && (
+      {dialog === 'offer' && (
+        <ModalDialog title="Найден лучший вариант" holdsWork onClose={() => setDialog('none')}>
+          <Button variant="primary">Применить</Button>
+        </ModalDialog>
+      )}
+      {(dialog === 'plain' || dialog === 'catalog') && (
         <ModalDialog
           title="Параметры"
           size={dialog === 'catalog' ? 'full' : 'normal'}
           onClose={() => setDialog('none')}
         >
-          <NumberField label="Sd" unit="м" value={2} onChange={() => {}} autoFocus help="Пояснение" />
+          <NumberField label="Sd" unit="м" value={sd} onChange={setSd} autoFocus help="Пояснение" />
           <Button onClick={() => setNested(true)}>Вложенное окно</Button>
           <Menu trigger="Команды">
             <MenuItem disabled onSelect={() => setNumber(0)}>
@@ -173,6 +187,45 @@ function Gallery() {
         </ModalDialog>
       )}
     </PageFrame>
+  )
+}
+
+const TOWNS = ['Москва', 'Омск', 'Тверь']
+
+function Towns() {
+  const [town, setTown] = useState('Омск')
+  const [typed, setTyped] = useState<string>()
+  const [open, setOpen] = useState(false)
+  const wanted = typed?.trim().toLowerCase() ?? ''
+  const found = TOWNS.filter(name => name.toLowerCase().includes(wanted))
+  const leave = () => {
+    setTyped(undefined)
+    setOpen(false)
+  }
+  return (
+    <>
+      <SearchBox
+        label="Город"
+        listLabel="Найденные города"
+        icon={MapPin}
+        query={typed ?? town}
+        onQuery={text => {
+          setTyped(text)
+          setOpen(true)
+        }}
+        open={open}
+        onOpen={() => setOpen(true)}
+        onFocus={() => setOpen(true)}
+        onBlur={leave}
+        onEscape={leave}
+        options={[...found, 'Свой город'].map(name => ({ id: name, name, pressOnly: name === 'Свой город' }))}
+        onChoose={index => {
+          setTown(found[index] ?? 'Свой город')
+          leave()
+        }}
+      />
+      <output aria-label="Выбран">{town}</output>
+    </>
   )
 }
 

@@ -70,7 +70,7 @@ export function NumberField({
   ...rules
 }: NumberFieldProps) {
   const [value, send] = useOwnEdits(stored, onChange)
-  const { typing, type, leave } = useTyping(value, send, read)
+  const { typing, type, confirm, ending } = useTyping(value, send, read)
   const input = useRef<HTMLInputElement>(null)
 
   const valid = typing ? !typing.refused : value === null || isAllowed(value, rules)
@@ -94,8 +94,11 @@ export function NumberField({
       label={label}
       value={text}
       onChange={type}
+      onKeyDown={event => {
+        if (valid || event.key === 'Escape') ending.onKeyDown(event)
+      }}
       onBlur={() => {
-        if (valid) leave()
+        if (valid) confirm()
         onCommit?.()
       }}
       placeholder={placeholder}

@@ -26,6 +26,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
           value={material[property]}
           fault={amountFault(material[property])}
           min={0}
+          optional={!REQUIRED.has(property)}
           step={STEPS[property]}
           onChange={value => {
             const { [property]: _, ...rest } = material
@@ -36,6 +37,8 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
     </div>
   )
 }
+
+const REQUIRED = new Set(['conductivityB', 'densityKgM3'])
 
 const STEPS = {
   conductivityA: 0.001,

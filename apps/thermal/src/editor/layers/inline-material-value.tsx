@@ -64,6 +64,7 @@ export function InlineMaterialValue({
         invalid={faultId !== undefined}
         aria-describedby={faultId}
         aria-description={unused ? UNUSED_HINT : undefined}
+        optional={property !== 'conductivityB'}
         show={editing ? numberFieldText : roundedText}
         min={0}
         step={STEPS[property]}

@@ -182,6 +182,7 @@ function FurtherFields({
       {!membrane && (
         <NumberField
           label="λА, Вт/м·К"
+          optional
           step={0.001}
           value={material?.conductivityA}
           onChange={conductivityA => change({ conductivityA })}
@@ -189,6 +190,7 @@ function FurtherFields({
       )}
       <NumberField
         label="Паропроницаемость, мг/(м·ч·Па)"
+        optional
         step={0.01}
         value={material?.vaporPermeability}
         onChange={vaporPermeability => change({ vaporPermeability })}
@@ -196,6 +198,7 @@ function FurtherFields({
       {!membrane && (
         <NumberField
           label="Допустимый прирост влажности Δw, %"
+          optional
           min={0}
           step={0.1}
           value={material?.allowableMoistureIncreasePct}
@@ -216,12 +219,14 @@ function FurtherFields({
         <>
           <NumberField
             label="Масса по паспорту, кг/м²"
+            optional
             step={0.01}
             value={layer.surfaceMassKgM2}
             onChange={surfaceMassKgM2 => update({ surfaceMassKgM2 })}
           />
           <NumberField
             label="Rп, м²·ч·Па/мг"
+            optional
             step={0.01}
             value={layer.fixedVaporResistance}
             onChange={fixedVaporResistance => update({ fixedVaporResistance })}

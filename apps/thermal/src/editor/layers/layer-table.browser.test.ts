@@ -34,7 +34,7 @@ test('values are typed with a decimal comma and lead back to the catalogue', asy
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   expect(await value(page.locator(':focus'))).toBe('0,047')
-  await conductivity.fill('')
+  await conductivity.fill('0,3')
   await conductivity.dblclick()
   expect(await value(conductivity)).toBe('0,047')
   await page.getByLabel('Условия эксплуатации').selectOption('A')
@@ -102,7 +102,7 @@ test('a button’s name holds every word that it shows', async () => {
 })
 
 test('a layer that cannot be calculated says why', async () => {
-  await row('Минеральная вата').getByRole('spinbutton', { name: /^λB/ }).fill('')
+  await row('Минеральная вата').getByRole('spinbutton', { name: /^λB/ }).fill('0')
   await row('Минеральная вата')
     .getByRole('img', { name: /не задана теплопроводность/ })
     .hover()
@@ -166,7 +166,7 @@ test('a composite layer shows what it has as a whole, and its main material whil
   await dialog().getByRole('tab', { name: 'Каркас' }).click()
   expect(await dialog().getByRole('img').getAttribute('alt')).toContain('Схема каркасной стены')
   expect(await dialog().textContent()).toContain('Площадь стоек: 8,3 %')
-  await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('')
+  await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('10')
   expect(await dialog().getByRole('alert').textContent()).toContain('не превышать шаг')
   expect(await dialog().getByRole('button', { name: 'Применить' }).isDisabled()).toBe(true)
   await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('600')

@@ -2,7 +2,6 @@ import { MONTH_LABELS } from '@marlox/climate-selector'
 import { classNames, NumberInput } from '@marlox/ui'
 import { MONTHLY_LIMITS } from '../engine/condition-checks.ts'
 import type { InputProps } from '../wall-calculation.ts'
-import { readOptionalNumber } from '../wall-numbers.ts'
 import styles from './conditions.module.css'
 import { type MonthlySeries, withMonth } from './manual-climate.ts'
 
@@ -15,7 +14,6 @@ export function MonthlyClimate({ input, setInput }: InputProps) {
       max,
       step: 0.1,
       value,
-      read: readOptionalNumber,
       invalid: value !== undefined && (value < min || value > max),
       onChange: (value: number) => setInput(previous => withMonth(previous, series, month, value)),
     }

@@ -6,7 +6,7 @@ import { wallMaterials } from '../reference/materials.ts'
 import { useSearchBox } from '../use-search-box.ts'
 
 const ENTRY_LIMIT = 10
-const CUSTOM_ENTRY = { id: 'custom', name: '+ Свой материал' }
+const CUSTOM_ENTRY = { id: 'custom', name: '+ Свой материал', pressOnly: true }
 
 interface WallMaterialPickerProps {
   material?: ThermalMaterial
@@ -38,11 +38,6 @@ export function WallMaterialPicker({ material, onSelect, onCustom }: WallMateria
       listLabel="Найденные материалы"
       icon={Search}
       options={[...rows.map(({ id, name, category }) => ({ id, name, detail: category })), CUSTOM_ENTRY]}
-      // The highlight keeps to the table: Enter after a mistyped name must not wipe the layer's values.
-      active={Math.min(box.active, rows.length - 1)}
-      onActive={index => {
-        if (index < rows.length) box.onActive(index)
-      }}
       onChoose={choose}
     />
   )
