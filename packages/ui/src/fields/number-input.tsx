@@ -16,6 +16,8 @@ export interface NumberInputProps extends InputProps {
   value: number | null | undefined
   /** Called at every change of the text that gives another value; NaN for an emptied field that is `optional`. */
   onChange: (value: number) => void
+  /** Called in place of `onChange` with the last confirmed value, once nothing of what was typed since may stay. */
+  onTakeBack?: (value: number) => void
   /** The field may be empty. Any other has its last confirmed value again when it is left empty. */
   optional?: boolean
   /** Bounds for the arrow keys; what is typed is reported as it is. */
@@ -37,6 +39,7 @@ export function NumberInput({
   label,
   value,
   onChange,
+  onTakeBack = onChange,
   optional = false,
   min = Number.NEGATIVE_INFINITY,
   max = Number.POSITIVE_INFINITY,
@@ -52,8 +55,12 @@ export function NumberInput({
   ...rest
 }: NumberInputProps) {
   const locale = use(LocaleContext)
-  const report = (next: number | null | undefined) => onChange(next ?? Number.NaN)
-  const { typing, type, confirm, ending } = useTyping(value, report, readText)
+  const { typing, type, confirm, ending } = useTyping(
+    value,
+    next => onChange(next ?? Number.NaN),
+    readText,
+    before => onTakeBack(before ?? Number.NaN),
+  )
   const entering = useRef(false)
 
   function readText(text: string): number | undefined {

@@ -16,11 +16,13 @@ interface Typing<Value> {
  * What is being typed into a field, and how that ends. Every text is reported at once, so that results follow and
  * nothing is lost with the page. Enter and leaving the field confirm the value, Escape takes back what they have not.
  * For a text that `read` refuses, the field reports the last confirmed value: of a refused 1200 no 120 may stay.
+ * An owner to whom a value means more than itself takes that back in `onTakeBack`.
  */
 export function useTyping<Value extends FieldValue>(
   value: Value,
   onChange: (value: Value) => void,
   read: (text: string) => Value | undefined,
+  onTakeBack = onChange,
 ) {
   const [latest, setTyping] = useState<Typing<Value>>()
   const typing = latest && sameValue(latest.value, value) ? latest : undefined
@@ -29,9 +31,9 @@ export function useTyping<Value extends FieldValue>(
     const confirmed = typing ? typing.confirmed : value
     const next = read(text)
     const refused = next === undefined
-    const reported = refused ? confirmed : next
-    setTyping({ text, refused, value: reported, confirmed })
-    if (!refused || !sameValue(confirmed, value)) onChange(reported)
+    setTyping({ text, refused, value: refused ? confirmed : next, confirmed })
+    if (!refused) onChange(next)
+    else if (!sameValue(confirmed, value)) onTakeBack(confirmed)
   }
 
   const confirm = () => setTyping(undefined)
@@ -43,7 +45,7 @@ export function useTyping<Value extends FieldValue>(
       // The key has done its work; a dialog around the field stays open.
       event.preventDefault()
       setTyping(undefined)
-      if (!sameValue(typing.confirmed, value)) onChange(typing.confirmed)
+      if (!sameValue(typing.confirmed, value)) onTakeBack(typing.confirmed)
     }
   }
 

@@ -53,11 +53,13 @@ export function NumberProperty({
           setTyped(number)
           visit.edit(isAccepted(number) ? () => onChange(number) : undefined)
         }}
-        onKeyDown={event => {
-          if (event.key !== 'Escape' || typed === undefined) return
-          event.preventDefault()
-          setTyped(undefined)
+        onTakeBack={number => {
+          setTyped(number)
           visit.edit()
+        }}
+        onKeyDown={event => {
+          // From here on the keys are the drawing's.
+          if (event.key === 'Enter') event.currentTarget.blur()
         }}
         onBlur={() => {
           setTyped(undefined)
