@@ -1,6 +1,6 @@
+export { parseDecimal } from './order/buffer-fields.ts'
 export {
   type BufferIssue,
-  parseDecimal,
   parsePartBuffer,
   parseStockBuffer,
   splitBufferLines,

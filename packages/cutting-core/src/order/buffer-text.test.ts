@@ -13,6 +13,7 @@ test.each([
   ['12:30', { ...plainStock, lengthMm: 12, quantity: 30 }],
   ['6000;5;Доска 50×150', { ...plainStock, lengthMm: 6000, quantity: 5, material: 'Доска 50×150' }],
   ['6000\t5\t\tдоска', { ...plainStock, lengthMm: 6000, quantity: 5, material: 'доска' }],
+  ['6000;5;"Рейка 20:40; ""А""";;;300;', { material: 'Рейка 20:40; "А"', trimMm: null, minRemnantMm: 300 }],
   ['6000; 5\t доска;;', { lengthMm: 6000, quantity: 5, material: 'доска', kerfMm: null }],
   ['6000;;доска', 'Укажите количество.'],
   [';5', 'Укажите длину.'],
@@ -25,6 +26,9 @@ test.each([
   ['6000 -1', 'Количество должно быть целым числом не меньше нуля.'],
   ['6000 1 доска x 0 y', 'Некорректное поле «Ширина реза».'],
   ['1 2 3 4 0 6 7', 'Ожидается не более шести полей.'],
+  ['6000\t10\tДоска\t4\t\t500\t450', 'Ожидается не более шести полей.'],
+  ['6000\t\t\t4\t\t500', 'Укажите количество.'],
+  ['6000\t10\t\tшт\t\t500', 'Некорректное поле «Ширина реза».'],
 ])('stock line %j', (line, expected) => {
   const { rows, issues } = parseStockBuffer(line)
   if (typeof expected === 'string') expect([rows, issues]).toEqual([[], [{ line: 1, message: expected }]])
@@ -45,6 +49,18 @@ test.each([
   const { rows, issues } = parsePartBuffer(line)
   if (typeof expected === 'string') expect([rows, issues]).toEqual([[], [{ line: 1, message: expected }]])
   else expect([rows, issues]).toMatchObject([[expected], []])
+})
+
+test.each([
+  ['2\u00A0740 4', 2740],
+  ['2\u202F740,50\t4', 2740.5],
+  ['1 250,00;4', 1250],
+  ['1.250,00;4', 1250],
+  ['1,250.00;4', 1250],
+  ['1.250;4', undefined],
+  ['12\u00A04', undefined],
+])('the length of %j is %s', (line, lengthMm) => {
+  expect(parsePartBuffer(line).rows[0]?.lengthMm).toBe(lengthMm)
 })
 
 test.each([
@@ -69,6 +85,25 @@ test.each([
     'Длина\t"Шт,\nвсего"\tМатериал\t\t\tОстаток\n4000\t0\t"Брус\r\n""А"""\t\t\t500\n3000\t\t\t\t\t400',
     [['Брус "А"', 4000, 0, null, null, 500]],
     ['1: Некорректное поле «Длина».', '5: Укажите количество.'],
+  ],
+  [
+    'no note moves into the column of names, and a narrower list below keeps its own cells',
+    '6000\t10\t\tсрочно\n5000\t8\tБрус\t\n4000\t5\tБрус\n3000\t7\tДоска',
+    [
+      ['Брус', 5000, 8, null, null, null],
+      ['Брус', 4000, 5, null, null, null],
+      ['Доска', 3000, 7, null, null, null],
+    ],
+    ['1: Некорректное поле «Ширина реза».'],
+  ],
+  [
+    'tabs that align numbers under a longer heading separate as one',
+    'Длина, мм\tШт\n6000\t\t5\n3000\t\t7',
+    [
+      ['', 6000, 5, null, null, null],
+      ['', 3000, 7, null, null, null],
+    ],
+    ['1: Некорректное поле «Длина».'],
   ],
   [
     'tabs that only align a text separate as one',

@@ -1,0 +1,62 @@
+/** Blanks that never part two fields: spreadsheets group digits with them. */
+const GROUPING_BLANKS = '\\u00A0\\u2007\\u2009\\u202F'
+const FIELD_GAP = new RegExp(`[^\\S${GROUPING_BLANKS}]+`)
+
+/** `2 740`, `1.250,00` or `1,250.00`. Of `1.250` alone nobody can tell what its point means. */
+const GROUPED_NUMBER = new RegExp(
+  `^-?\\d{1,3}(?:(?:[ '’${GROUPING_BLANKS}]\\d{3})+(?:[.,]\\d0?)?|(?:\\.\\d{3})+,\\d0?|(?:,\\d{3})+\\.\\d0?)$`,
+)
+
+/** Reads `12`, `12,5` or `12.5`; anything else is no number. */
+export function parseDecimal(text: string): number | null {
+  const trimmed = text.trim()
+  if (!/^-?[0-9]+(?:[.,][0-9])?$/.test(trimmed)) return null
+  const value = Number(trimmed.replace(',', '.'))
+  return Number.isFinite(value) ? value : null
+}
+
+/** Reads a number also as spreadsheets write it: with its digits in groups, and with a zero as second decimal. */
+export function parseCellNumber(text: string): number | null {
+  const plain = parseDecimal(text)
+  if (plain !== null) return plain
+  const cell = text.trim()
+  const digits = GROUPED_NUMBER.test(cell) ? cell.replace(/\D(?=\d{3}(?!\d))/g, '') : cell
+  return parseDecimal(digits.replace(/([.,]\d)0$/, '$1'))
+}
+
+function withoutQuotes(cell: string): string {
+  return /^"(?:[^"]|"")*"$/.test(cell) ? cell.slice(1, -1).replaceAll('""', '"').trim() : cell
+}
+
+/** A row of a spreadsheet ends with as many empty cells as the widest one needs. */
+function toCells(fields: string[]): string[] {
+  const cells = fields.map(field => withoutQuotes(field.trim()))
+  return cells.slice(0, cells.findLastIndex(cell => cell !== '') + 1)
+}
+
+/** The cells of a row that was copied from a spreadsheet: an empty one keeps its place. */
+export function splitAtEachTab(line: string): string[] {
+  return toCells(line.split('\t'))
+}
+
+export function splitAtRunsOfTabs(text: string): string[] {
+  return text
+    .split(/\t+/)
+    .map(field => field.trim())
+    .filter(field => field !== '')
+}
+
+/** A cell in quotes may hold semicolons. */
+function splitAtSemicolons(text: string): string[] {
+  if (!text.includes('"')) return text.split(';')
+  return Array.from(text.matchAll(/(?<=^|;)(?:"(?:[^"]|"")*"(?=;|$)|[^;]*)/g), ([cell]) => cell)
+}
+
+/** The fields of a line that was written by hand or saved with semicolons. */
+export function splitFields(line: string): string[] {
+  const text = line.trim()
+  const splitFurther = (field: string) => (field.includes('\t') ? splitAtRunsOfTabs(field) : [field.trim()])
+  if (text.includes(';')) return toCells(splitAtSemicolons(text).flatMap(splitFurther))
+  if (text.includes(':')) return text.split(':').flatMap(splitFurther)
+  return text.includes('\t') ? splitAtRunsOfTabs(text) : text.split(FIELD_GAP)
+}
