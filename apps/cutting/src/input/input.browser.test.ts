@@ -213,6 +213,20 @@ test('a file reaches the buffer although the closing picker reloads the workspac
   expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5')
 })
 
+test('cells that a spreadsheet copies as text and as a picture are pasted as text', async () => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(1, 1)
+    canvas.getContext('2d')
+    const picture = await canvas.convertToBlob()
+    const text = new Blob(['2\u00A0740\t4\tРейка 20:40\t\n'], { type: 'text/plain' })
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text, 'image/png': picture })])
+  })
+  await field(page, 'Буфер деталей').press('Control+V')
+  await panel(page, 'Детали').getByText('Корректных: 1').waitFor()
+  expect(await page.getByRole('button', { name: /^Изображение \d/ }).count()).toBe(0)
+})
+
 test('clearing a table asks while it would lose unsaved rows or images', async () => {
   const clear = (title: string) => panel(page, title).getByText('Очистить форму').click()
   const confirm = () => dialog(page, 'Вы уверены?').getByRole('button', { name: 'Очистить форму' }).click()

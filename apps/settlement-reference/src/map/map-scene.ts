@@ -1,12 +1,16 @@
 import type { Capital, MapLayer, SettlementPlace } from '@marlox/climate-selector'
 import { drawGuides, drawPlaces } from './map-labels.ts'
 import { MapRenderer } from './map-renderer.ts'
-import { type MapView, type Size, viewAround, viewTransform, WHOLE_MAP, zoomAt } from './map-view.ts'
-
-interface Position {
-  x: number
-  y: number
-}
+import {
+  type MapView,
+  moved,
+  type Position,
+  type Size,
+  viewAround,
+  viewTransform,
+  WHOLE_MAP,
+  zoomAt,
+} from './map-view.ts'
 
 interface SceneElements {
   /** Gives the map its size. */
@@ -97,7 +101,7 @@ export class MapScene {
   showPlace(): void {
     const { latitude, longitude } = this.#place
     if (Number.isFinite(latitude) && Number.isFinite(longitude)) {
-      this.#look(viewAround(latitude!, longitude!, this.#size()))
+      this.#look(viewAround(latitude!, longitude!))
     }
   }
 
@@ -183,11 +187,8 @@ export class MapScene {
     }
     const share = other ? 0.5 : 1
     this.#pointers.set(event.pointerId, now)
-    this.#look({
-      ...view,
-      panX: view.panX + (now.x - before.x) * share,
-      panY: view.panY + (now.y - before.y) * share,
-    })
+    const by = { x: (now.x - before.x) * share, y: (now.y - before.y) * share }
+    this.#look(moved(view, by, this.#size()))
   }
 
   readonly #turnWheel = (event: WheelEvent): void => {
@@ -201,8 +202,7 @@ export class MapScene {
     // With Alt the arrows lead back and forth between pages.
     if (!step || event.altKey) return
     event.preventDefault()
-    const view = this.#view.current
-    this.#look({ ...view, panX: view.panX + step.x, panY: view.panY + step.y })
+    this.#look(moved(this.#view.current, step, this.#size()))
   }
 
   #positionOf({ clientX, clientY }: MouseEvent): Position {

@@ -1,11 +1,14 @@
 import { mapProjection } from '@marlox/reference-assets/map-plane'
 import type { ViewTransform } from './map-renderer.ts'
 
-/** What the user sees of the map: a zoom factor and offsets in CSS pixels. */
-export interface MapView {
+/** What the user sees of the map: a zoom factor and the point of the map plane in the middle, whatever the map's size. */
+export interface MapView extends Position {
   zoom: number
-  panX: number
-  panY: number
+}
+
+export interface Position {
+  x: number
+  y: number
 }
 
 export interface Size {
@@ -13,14 +16,11 @@ export interface Size {
   height: number
 }
 
-export const WHOLE_MAP: MapView = { zoom: 1, panX: 0, panY: 0 }
+export const WHOLE_MAP: MapView = { zoom: 1, x: 57, y: -61 }
 
 const LEAST_ZOOM = 0.6
 const GREATEST_ZOOM = 60
 const SETTLEMENT_ZOOM = 4
-
-/** The point of the map plane in the middle of the whole map. */
-const CENTER = { x: 57, y: -61 }
 
 /** CSS pixels per unit of the map plane at zoom 1, at which the whole country fits. */
 function baseScale({ width, height }: Size): number {
@@ -29,11 +29,13 @@ function baseScale({ width, height }: Size): number {
 
 export function viewTransform(view: MapView, size: Size): ViewTransform {
   const s = baseScale(size) * view.zoom
-  return {
-    s,
-    x: size.width / 2 + view.panX - CENTER.x * s,
-    y: size.height / 2 + view.panY - CENTER.y * s,
-  }
+  return { s, x: size.width / 2 - view.x * s, y: size.height / 2 - view.y * s }
+}
+
+/** The map drawn along by so many CSS pixels. */
+export function moved(view: MapView, by: Position, size: Size): MapView {
+  const s = baseScale(size) * view.zoom
+  return { ...view, x: view.x - by.x / s, y: view.y - by.y / s }
 }
 
 /** Zooms so that a point, given from the top left corner, stays where it is; by default the middle. */
@@ -44,18 +46,13 @@ export function zoomAt(
   point = { x: size.width / 2, y: size.height / 2 },
 ): MapView {
   const zoom = Math.min(GREATEST_ZOOM, Math.max(LEAST_ZOOM, view.zoom * factor))
-  const k = zoom / view.zoom
   const fromMiddle = { x: point.x - size.width / 2, y: point.y - size.height / 2 }
-  return {
-    zoom,
-    panX: fromMiddle.x - (fromMiddle.x - view.panX) * k,
-    panY: fromMiddle.y - (fromMiddle.y - view.panY) * k,
-  }
+  const drawnToMiddle = moved(view, { x: -fromMiddle.x, y: -fromMiddle.y }, size)
+  return moved({ ...drawnToMiddle, zoom }, fromMiddle, size)
 }
 
 /** A close view with a place in its middle. */
-export function viewAround(latitude: number, longitude: number, size: Size): MapView {
-  const s = baseScale(size) * SETTLEMENT_ZOOM
+export function viewAround(latitude: number, longitude: number): MapView {
   const [x, y] = mapProjection(longitude, latitude)
-  return { zoom: SETTLEMENT_ZOOM, panX: (CENTER.x - x) * s, panY: (CENTER.y - y) * s }
+  return { zoom: SETTLEMENT_ZOOM, x, y }
 }
