@@ -43,6 +43,25 @@ export const segmentsByNode = remembered(
   },
 )
 
+/** For each node with ducts the number of its network: nodes that ducts join have the same. */
+export const networkNumberByNode = remembered(
+  (segments: readonly DuctSegment[]): ReadonlyMap<string, number> => {
+    const numbers = new Map<string, number>()
+    for (const firstId of segmentsByNode(segments).keys()) {
+      if (numbers.has(firstId)) continue
+      const number = numbers.size
+      const reached = [firstId]
+      for (let nodeId = reached.pop(); nodeId !== undefined; nodeId = reached.pop()) {
+        if (numbers.has(nodeId)) continue
+        numbers.set(nodeId, number)
+        for (const segment of segmentsByNode(segments).get(nodeId) ?? [])
+          reached.push(otherNodeId(segment, nodeId))
+      }
+    }
+    return numbers
+  },
+)
+
 export const componentsBySegment = remembered(
   (components: readonly InlineComponent[]): ReadonlyMap<string, readonly InlineComponent[]> =>
     Map.groupBy(components, component => component.segmentId),
@@ -65,6 +84,11 @@ export function segmentEnds(
 
 export function isTerminal(node: NetworkNode): boolean {
   return node.kind === 'supply' || node.kind === 'exhaust'
+}
+
+/** The end of a duct that leads no farther: what a terminal or a source can take. */
+export function isFreeEnd({ segments }: Pick<ProjectFile, 'segments'>, { id, kind }: NetworkNode): boolean {
+  return kind === 'junction' && (segmentsByNode(segments).get(id)?.length ?? 0) < 2
 }
 
 /** The scenario that is calculated and edited. Every loaded document has one. */

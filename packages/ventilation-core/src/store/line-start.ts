@@ -1,3 +1,4 @@
+import { segmentsByNode } from '../document/lookup.ts'
 import type { ProjectFile } from '../document/types.ts'
 import type { EditorState } from './state.ts'
 
@@ -11,7 +12,10 @@ export function withoutLoneLineStart({
   lineStartCreated,
 }: EditorState): ProjectFile {
   if (!lineStartCreated) return project
-  // A start that the user has made a source or a terminal meanwhile is no longer the line's to remove.
-  const index = project.nodes.findIndex(node => node.id === lineStartNodeId && node.kind === 'junction')
+  // A start that the user has made a terminal or moved onto a duct meanwhile is no longer the line's to remove.
+  const index = project.nodes.findIndex(
+    ({ id, kind }) =>
+      id === lineStartNodeId && kind === 'junction' && !segmentsByNode(project.segments).has(id),
+  )
   return index < 0 ? project : { ...project, nodes: project.nodes.toSpliced(index, 1) }
 }

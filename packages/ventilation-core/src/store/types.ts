@@ -63,8 +63,9 @@ export interface ToolActions {
 export interface NetworkActions {
   addLinePoint(point: Point3): void
   finishLine(): void
-  addTerminal(point: Point3): void
-  addSource(point: Point3): void
+  /** On a duct they take only its free end, and are refused elsewhere on it. */
+  addTerminal(point: Point3): ActionResult
+  addSource(point: Point3): ActionResult
   addComponent(segmentId: string, point: Point3, ratio: number): void
   updateSelectedSegments(patchOf: (segment: DuctSegment) => SegmentPatch): void
   updateSelectedTerminals(patch: NodePatch): void

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { byId, segmentEnds } from '../../document/lookup.ts'
+import { byId, networkNumberByNode, segmentEnds } from '../../document/lookup.ts'
 import { applyMoveDelta } from '../../document/network/move.ts'
-import type { Point3 } from '../../point.ts'
+import { type Point3, subtractPoints } from '../../point.ts'
 import { addWindow, at, drawLine, openEditor, sketchWalls, underlay } from '../../testing/projects.ts'
 import type { EditorStore } from '../types.ts'
 
@@ -30,6 +30,24 @@ describe('a line', () => {
     drawLine(editor, ...points)
     expect(spans(editor)).toEqual(expected)
     expect(editor.project.nodes).toHaveLength(nodeCount)
+  })
+
+  it.each<[string, Point3[], Point3[]]>([
+    ['a riser on the middle of a main', [at(0, 0), at(4, 0)], [at(1, 0), at(1, 0, 6)]],
+    ['a branch on a riser', [at(0, 0, 0), at(0, 0, 3)], [at(0, 0, 1.2), at(4, 0, 1.2)]],
+    ['a main over the head of a riser', [at(0, 0), at(4, 0)], [at(2, 0, 0), at(2, 0)]],
+    ['a drop aslant from a main to the floor', [at(0, 0), at(4, 0)], [at(1, 2, 0), at(1, 0)]],
+  ])('joins %s, whichever comes first', (_, split, ending) => {
+    for (const lines of [
+      [split, ending],
+      [ending, split],
+    ]) {
+      const editor = openEditor(EMPTY)
+      for (const line of lines) drawLine(editor, ...line)
+      const { nodes, segments } = editor.project
+      expect([nodes.length, segments.length]).toEqual([4, 3])
+      expect(new Set(networkNumberByNode(segments).values()).size).toBe(1)
+    }
   })
 
   it('stops at every crossing in its own order, but at none of another system', () => {
@@ -121,6 +139,16 @@ it.each([
   },
 )
 
+it('puts no terminal and no source into the middle of ducts, and says why', () => {
+  const editor = openEditor()
+  const { project } = editor
+  for (const point of [at(3, 0), at(1, 0)])
+    for (const place of [editor.addTerminal, editor.addSource])
+      expect(place(point)).toMatchObject({ ok: false, message: expect.stringContaining('свободный конец') })
+  expect(editor.project).toBe(project)
+  expect(editor.addTerminal(at(1, 0, 0))).toEqual({ ok: true })
+})
+
 it('places terminals and components of the chosen kinds, in the active system only', () => {
   const editor = openEditor()
   editor.setTerminalKind('exhaust')
@@ -167,6 +195,31 @@ describe('a move', () => {
     expect(componentPlaces(editor)).toEqual(['-4,1', '4,1.5'])
     editor.updateNodePosition('n0', at(-8, 2))
     expect(componentPlaces(editor)).toEqual(['-5,2', '4,1.5'])
+  })
+
+  it.each<[string, Point3, string[]]>([
+    ['the middle of a duct', at(1, 0), ['0,0>1,0', '1,0>4,0', '1,0>1,3']],
+    ['the end of a duct', at(4, 0), ['0,0>4,0', '4,0>1,3']],
+    ['a duct that its own then crosses', at(1, -1), ['0,0>1,0', '1,0>4,0', '1,-1>1,0', '1,0>1,3']],
+  ])('of a loose end onto %s joins them, and keeps it selected', (_, target, expected) => {
+    const editor = openEditor(EMPTY)
+    drawLine(editor, at(0, 0), at(4, 0))
+    drawLine(editor, at(1, 1), at(1, 3))
+    const { id, position } = editor.project.nodes[2]!
+    editor.setSelection([id])
+    editor.moveSelection({ selectionIds: [id], delta: subtractPoints(target, position) })
+    expect(spans(editor)).toEqual(expected)
+    expect(new Set(networkNumberByNode(editor.project.segments).values()).size).toBe(1)
+    expect(editor.selectedIds).toEqual([id])
+  })
+
+  it('leaves no duct without a length', () => {
+    const editor = openEditor()
+    const { project } = editor
+    expect(editor.moveSelection({ selectionIds: ['n3'], delta: at(-4, 0, 0) })).toBe(false)
+    editor.updateNodePosition('n3', at(3, 0))
+    expect(editor.project).toBe(project)
+    expect(editor.inferenceLabel).toContain('без длины')
   })
 
   it('of a component keeps it on its duct', () => {

@@ -1,17 +1,20 @@
 import { COMPONENT_DIMENSIONS_MM, COMPONENT_KINDS } from '../../document/component-kinds.ts'
-import { activeScenario, byId, isTerminal } from '../../document/lookup.ts'
-import { createJunction, nodeAt, splitSegmentsAtCrossings } from '../../document/network/crossings.ts'
+import { activeScenario, byId, isFreeEnd, isTerminal } from '../../document/lookup.ts'
+import { createJunction, joinMoved, liesOnDuct, nodeAt, withDuct } from '../../document/network/joints.ts'
 import { placeNodes } from '../../document/network/move.ts'
 import type { DuctSegment, InlineComponent, NetworkNode } from '../../document/types.ts'
 import { distance3d, type Point3, plainPoint } from '../../point.ts'
+import { ACCEPTED, type ActionResult, refused } from '../action-result.ts'
 import type { StoreCore } from '../core.ts'
 import { withoutLoneLineStart } from '../line-start.ts'
 import { NO_LINE } from '../state.ts'
 import type { NetworkActions, NodePatch, SegmentPatch } from '../types.ts'
+import { DUCT_WITHOUT_LENGTH, whatIsLeft } from './after-move.ts'
 import { mergePatch, patchWhere } from './merge-patch.ts'
 import { primaryOf } from './selection-actions.ts'
 
 const NEW_TERMINAL_AIRFLOW_LPS = 100
+const NO_FREE_END = 'Точка и источник ставятся на свободный конец воздуховода или рядом с ним'
 
 export function createNetworkActions({
   get,
@@ -22,15 +25,20 @@ export function createNetworkActions({
   const isOwn = (id: string) => (record: NetworkNode | DuctSegment) =>
     record.id === id && record.systemId === get().project.activeSystemId
 
-  /** On a junction it takes the junction's place, and with it the ducts. A terminal or a source stays what it is. */
-  function placeNode(point: Point3, details: Pick<NetworkNode, 'kind' | 'airflowLps'>): void {
-    const { nodes, activeSystemId } = get().project
+  /** On the free end of a duct it takes that end's place, and with it the duct. */
+  function placeNode(point: Point3, details: Pick<NetworkNode, 'kind' | 'airflowLps'>): ActionResult {
+    const { project } = get()
+    const { nodes, activeSystemId } = project
     const hit = nodeAt(nodes, activeSystemId, point)
-    if (hit && hit.kind !== 'junction') return
+    // A double click means one.
+    if (hit?.kind === details.kind) return ACCEPTED
+    if (hit ? !isFreeEnd(project, hit) : liesOnDuct(project, activeSystemId, point))
+      return refused(NO_FREE_END)
     const node = { ...(hit ?? createJunction(activeSystemId, plainPoint(point))), ...details }
     commitModelEdit(draft => {
       draft.nodes[hit ? nodes.indexOf(hit) : nodes.length] = node
     })
+    return ACCEPTED
   }
 
   /** To give a duct a section is to fix it, unless the patch says otherwise. */
@@ -55,14 +63,20 @@ export function createNetworkActions({
       return
     }
     const place = plainPoint(position)
-    const { inlineComponents } = placeNodes(
-      project,
-      new Map(project.nodes.filter(matches).map(({ id }) => [id, place])),
+    const movedIds = new Set(project.nodes.filter(matches).map(({ id }) => id))
+    const moved = placeNodes(project, new Map([...movedIds].map(id => [id, place])))
+    const joined = joinMoved({ ...project, ...moved }, movedIds)
+    if (!joined) {
+      set({ inferenceLabel: DUCT_WITHOUT_LENGTH })
+      return
+    }
+    commitModelEdit(
+      draft => {
+        Object.assign(draft, joined)
+        patchWhere(joined.nodes, draft.nodes, matches, patch)
+      },
+      whatIsLeft(get(), joined),
     )
-    commitModelEdit(draft => {
-      patchWhere(project.nodes, draft.nodes, matches, { ...patch, position: place })
-      draft.inlineComponents = inlineComponents
-    })
   }
 
   return {
@@ -73,7 +87,7 @@ export function createNetworkActions({
       const start = lineStartNodeId === undefined ? undefined : byId(project.nodes).get(lineStartNodeId)
       commitModelEdit(
         draft => {
-          if (start && start !== node) Object.assign(draft, splitSegmentsAtCrossings(project, start, node))
+          if (start && start !== node) Object.assign(draft, withDuct(project, start, node))
           else if (!hit) draft.nodes.push(node)
         },
         {

@@ -1,6 +1,7 @@
 import { wallPresentationOf } from '../../building/model.ts'
 import { validateBuildingOpenings } from '../../building/openings/refit.ts'
 import { byId } from '../../document/lookup.ts'
+import { joinMoved } from '../../document/network/joints.ts'
 import { applyMoveDelta } from '../../document/network/move.ts'
 import { removeObjects } from '../../document/network/removal.ts'
 import { filterSelection } from '../../document/selection.ts'
@@ -8,6 +9,7 @@ import type { ProjectFile } from '../../document/types.ts'
 import type { StoreCore } from '../core.ts'
 import { NO_CALIBRATION, NO_LINE } from '../state.ts'
 import type { SelectionEditActions } from '../types.ts'
+import { DUCT_WITHOUT_LENGTH, whatIsLeft } from './after-move.ts'
 
 /** Walls are moved and deleted only while they are a sketch. */
 function partFixedWalls(
@@ -26,14 +28,20 @@ export function createSelectionEditActions({ get, set, commitModelEdit }: StoreC
       const { project: moved, changed } = applyMoveDelta(project, { selectionIds: free, delta })
       if (!changed) return false
 
+      const movedNodes = moved.nodes.filter((node, index) => node !== project.nodes[index])
+      const joined = joinMoved(moved, new Set(movedNodes.map(({ id }) => id)))
+      if (!joined) {
+        set({ inferenceLabel: DUCT_WITHOUT_LENGTH })
+        return false
+      }
       const refitted = validateBuildingOpenings(moved.building, moved.floors)
       if (!refitted.ok) {
         set({ inferenceLabel: refitted.message })
         return false
       }
       commitModelEdit(
-        draft => Object.assign(draft, moved, moved.building && { building: refitted.building }),
-        fixed.length > 0 ? { inferenceLabel: undefined } : {},
+        draft => Object.assign(draft, joined, joined.building && { building: refitted.building }),
+        { ...whatIsLeft(get(), joined), ...(fixed.length > 0 && { inferenceLabel: undefined }) },
       )
       return true
     },

@@ -1,0 +1,243 @@
+import { clamp } from '../../numbers.ts'
+import {
+  closestPointOnSegment,
+  distance3d,
+  dot3d,
+  type Point3,
+  pointAtRatio,
+  subtractPoints,
+} from '../../point.ts'
+import { DEFAULT_DUCT } from '../default-project.ts'
+import { byId, segmentEnds, segmentsByNode } from '../lookup.ts'
+import { removeSome, replaceSome } from '../sharing.ts'
+import type { DuctSegment, NetworkNode, ProjectFile } from '../types.ts'
+
+/** Points nearer than this are one. */
+const TOLERANCE_M = 1e-5
+/** Ducts that meet at a smaller angle run along one another. */
+const PARALLEL_SINE = 1e-4
+
+interface Ends {
+  start: Point3
+  end: Point3
+}
+
+/** Where a duct is joined, as a ratio of its length, by the node that joins it. */
+type Joints = Map<string, number>
+
+interface Piece {
+  id: string
+  from: number
+  to: number
+}
+
+const NONE: ReadonlySet<string> = new Set()
+
+export function nodeAt(
+  nodes: readonly NetworkNode[],
+  systemId: string,
+  point: Point3,
+): NetworkNode | undefined {
+  return nodes.find(node => node.systemId === systemId && distance3d(node.position, point) < TOLERANCE_M)
+}
+
+export function createJunction(systemId: string, position: Point3): NetworkNode {
+  return { id: crypto.randomUUID(), systemId, position, kind: 'junction' }
+}
+
+/** Whether a point lies on a duct of a system, be it in its middle or at an end. */
+export function liesOnDuct(project: ProjectFile, systemId: string, point: Point3): boolean {
+  return project.segments.some(segment => {
+    const ends = segment.systemId === systemId ? segmentEnds(project, segment) : undefined
+    return ends !== undefined && passes(ends, point)
+  })
+}
+
+function passes({ start, end }: Ends, point: Point3): boolean {
+  return distance3d(closestPointOnSegment(point, start, end).point, point) < TOLERANCE_M
+}
+
+/**
+ * The document with some of its ducts, which have just been drawn or moved, joined to every duct of their system that
+ * they touch, be it level, upright or aslant. Ducts that run along one another stay apart, and those that have moved
+ * `together` stay as they were to each other.
+ */
+function joinDucts(
+  project: ProjectFile,
+  changedIds: ReadonlySet<string>,
+  together: ReadonlySet<string> = NONE,
+): ProjectFile {
+  const ducts = project.segments.flatMap(segment => {
+    const ends = segmentEnds(project, segment)
+    return ends ? { segment, ends } : []
+  })
+  const apart = ducts.filter(({ segment }) => !together.has(segment.id))
+  const jointsById = new Map<string, Joints>()
+  const junctions: NetworkNode[] = []
+  const join = ({ id }: DuctSegment, nodeId: string, ratio: number) =>
+    jointsById.set(id, (jointsById.get(id) ?? new Map()).set(nodeId, ratio))
+
+  for (const { segment, ends } of ducts) {
+    if (!changedIds.has(segment.id)) continue
+    const { systemId } = segment
+    let onTheWay: NetworkNode[] | undefined
+    const junctionAt = (point: Point3) => {
+      onTheWay ??= project.nodes.filter(node => node.systemId === systemId && passes(ends, node.position))
+      const existing = nodeAt(onTheWay, systemId, point) ?? nodeAt(junctions, systemId, point)
+      if (existing) return existing.id
+      const junction = createJunction(systemId, point)
+      junctions.push(junction)
+      return junction.id
+    }
+    for (const other of together.has(segment.id) ? apart : ducts) {
+      const touch =
+        other.segment !== segment && other.segment.systemId === systemId
+          ? touchOf(ends, other.ends)
+          : undefined
+      if (!touch) continue
+      const { point, ratio, otherRatio } = touch
+      const own = endNodeId(segment, ends, point)
+      const theirs = endNodeId(other.segment, other.ends, point)
+      const nodeId = own ?? theirs ?? junctionAt(point)
+      if (!own) join(segment, nodeId, ratio)
+      if (!theirs) join(other.segment, nodeId, otherRatio)
+    }
+  }
+  const nodes = junctions.length > 0 ? project.nodes.concat(junctions) : project.nodes
+  return splitDucts({ ...project, nodes }, jointsById)
+}
+
+/** The document with a new duct between two nodes, joined to all that it touches. The end node may be a new one. */
+export function withDuct(project: ProjectFile, start: NetworkNode, end: NetworkNode): ProjectFile {
+  const id = crypto.randomUUID()
+  const { systemId } = start
+  const duct = { id, systemId, startNodeId: start.id, endNodeId: end.id, ...DEFAULT_DUCT }
+  const nodes = byId(project.nodes).has(end.id) ? project.nodes : project.nodes.concat(end)
+  return joinDucts({ ...project, nodes, segments: project.segments.concat(duct) }, new Set([id]))
+}
+
+function endNodeId(duct: DuctSegment, { start, end }: Ends, point: Point3): string | undefined {
+  if (distance3d(start, point) < TOLERANCE_M) return duct.startNodeId
+  return distance3d(end, point) < TOLERANCE_M ? duct.endNodeId : undefined
+}
+
+/** Where two ducts that do not run along one another meet, with where that lies along each. */
+function touchOf(one: Ends, other: Ends): { point: Point3; ratio: number; otherRatio: number } | undefined {
+  if (areApart(one, other, 'x') || areApart(one, other, 'y') || areApart(one, other, 'z')) return undefined
+  const along = subtractPoints(one.end, one.start)
+  const otherAlong = subtractPoints(other.end, other.start)
+  const between = subtractPoints(other.start, one.start)
+  const lengths = dot3d(along, along) * dot3d(otherAlong, otherAlong)
+  const overlap = dot3d(along, otherAlong)
+  const across = lengths - overlap * overlap
+  if (across <= PARALLEL_SINE ** 2 * lengths) return undefined
+
+  const ahead = dot3d(between, along)
+  const otherAhead = dot3d(between, otherAlong)
+  const ratio = (ahead * dot3d(otherAlong, otherAlong) - otherAhead * overlap) / across
+  const nearest = pointAtRatio(one.start, one.end, clamp(ratio, 0, 1))
+  const foot = closestPointOnSegment(nearest, other.start, other.end)
+  // From the foot back: a duct that ends a hair short of the other is met at its very end.
+  const { point, ratio: ratioThere } = closestPointOnSegment(foot.point, one.start, one.end)
+  return distance3d(point, foot.point) < TOLERANCE_M
+    ? { point, ratio: ratioThere, otherRatio: foot.ratio }
+    : undefined
+}
+
+function areApart({ start: a, end: b }: Ends, { start: c, end: d }: Ends, axis: keyof Point3): boolean {
+  return (
+    Math.min(a[axis], b[axis]) > Math.max(c[axis], d[axis]) + TOLERANCE_M ||
+    Math.min(c[axis], d[axis]) > Math.max(a[axis], b[axis]) + TOLERANCE_M
+  )
+}
+
+/** What sits on a duct that is split stays where it is, on the piece that it lies on. */
+function splitDucts(project: ProjectFile, jointsById: ReadonlyMap<string, Joints>): ProjectFile {
+  const piecesById = new Map<string, Piece[]>()
+  const segments = project.segments.flatMap(segment => {
+    const joints = jointsById.get(segment.id)
+    if (!joints) return segment
+    const inner = [...joints].sort(([, a], [, b]) => a - b)
+    const stops: [nodeId: string, ratio: number][] = [
+      [segment.startNodeId, 0],
+      ...inner,
+      [segment.endNodeId, 1],
+    ]
+    const pieces = stops.slice(1).map(([, to], index): Piece => {
+      return { id: crypto.randomUUID(), from: stops[index]![1], to }
+    })
+    piecesById.set(segment.id, pieces)
+    return pieces.map(({ id }, index) => ({
+      ...segment,
+      id,
+      startNodeId: stops[index]![0],
+      endNodeId: stops[index + 1]![0],
+    }))
+  })
+  if (piecesById.size === 0) return project
+
+  const ontoPiece = <T extends { segmentId: string; positionRatio: number }>(record: T): T => {
+    const pieces = piecesById.get(record.segmentId)
+    if (!pieces) return record
+    const { id, from, to } = pieces.find(piece => record.positionRatio <= piece.to) ?? pieces.at(-1)!
+    return { ...record, segmentId: id, positionRatio: (record.positionRatio - from) / (to - from) }
+  }
+  return {
+    ...project,
+    segments,
+    inlineComponents: replaceSome(project.inlineComponents, ontoPiece),
+    fanSlots: replaceSome(project.fanSlots, ontoPiece),
+  }
+}
+
+/**
+ * The document after a move, with the moved ducts joined to what they touch now. A node that was put upon another
+ * takes its place, and its trade when it has none itself. Nothing when a duct would have lost its length.
+ */
+export function joinMoved(project: ProjectFile, movedIds: ReadonlySet<string>): ProjectFile | undefined {
+  if (movedIds.size === 0) return project
+  const moved = project.segments.filter(
+    ({ startNodeId, endNodeId }) => movedIds.has(startNodeId) || movedIds.has(endNodeId),
+  )
+  const isShort = (segment: DuctSegment) => {
+    const ends = segmentEnds(project, segment)
+    return ends !== undefined && distance3d(ends.start, ends.end) < TOLERANCE_M
+  }
+  if (moved.some(isShort)) return undefined
+
+  const merged = mergeNodes(project, movedIds)
+  const together = moved.filter(
+    ({ startNodeId, endNodeId }) => movedIds.has(startNodeId) && movedIds.has(endNodeId),
+  )
+  return joinDucts(merged, idsOf(moved), idsOf(together))
+}
+
+function idsOf(records: readonly { id: string }[]): Set<string> {
+  return new Set(records.map(({ id }) => id))
+}
+
+function mergeNodes(project: ProjectFile, movedIds: ReadonlySet<string>): ProjectFile {
+  const resting = project.nodes.filter(({ id }) => !movedIds.has(id))
+  const takenBy = new Map<string, string>()
+  const ductsAt = ({ id }: NetworkNode) => segmentsByNode(project.segments).get(id)?.length ?? 0
+  const fit = (a: NetworkNode, b: NetworkNode) =>
+    // A terminal without a duct has no place in the middle of others.
+    (a.kind === 'junction' || b.kind === 'junction') && (ductsAt(a) > 0 || ductsAt(b) < 2)
+  const nodes = replaceSome(project.nodes, node => {
+    const under = movedIds.has(node.id) ? nodeAt(resting, node.systemId, node.position) : undefined
+    if (!under || takenBy.has(under.id) || !fit(node, under) || !fit(under, node)) return node
+    takenBy.set(under.id, node.id)
+    return node.kind === 'junction' ? { ...under, id: node.id } : node
+  })
+  if (takenBy.size === 0) return project
+  const heirOf = (nodeId: string) => takenBy.get(nodeId) ?? nodeId
+  return {
+    ...project,
+    nodes: removeSome(nodes, ({ id }) => takenBy.has(id)),
+    segments: replaceSome(project.segments, segment =>
+      takenBy.has(segment.startNodeId) || takenBy.has(segment.endNodeId)
+        ? { ...segment, startNodeId: heirOf(segment.startNodeId), endNodeId: heirOf(segment.endNodeId) }
+        : segment,
+    ),
+  }
+}
