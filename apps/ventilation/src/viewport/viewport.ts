@@ -99,7 +99,7 @@ export class Viewport {
       // The store's: a move changes only what it may not snap to, and this one is not built anew for each frame.
       network: this.#activeNetwork(this.state.project, planes, project.activeSystemId),
       toScreen: this.stage.rig.projector(),
-      heightPx: this.stage.rig.height,
+      plan: this.stage.rig.looksDown,
       rayThrough: at => this.rayThrough(at),
     }
   }
@@ -134,7 +134,7 @@ export class Viewport {
     const ductStart = this.lineStart()
     // A duct goes on at its own height.
     const raw = this.onPlane(pointer, options.levelElevationM ?? ductStart?.z)
-    return raw || ductStart ? resolveSnap(this.sight(), this.state, raw, pointer, options) : undefined
+    return resolveSnap(this.sight(), this.state, raw, pointer, options)
   }
 
   /** Snaps, and shows the outcome: the hover point, its label and the marker. */

@@ -32,6 +32,9 @@ export interface UnderlayView {
 /** Calls back when the picture is decoded, and never when it cannot be. */
 export type PictureLoader = (source: string, onLoad: (texture: Texture) => void) => void
 
+/** After the grid, before the model. */
+const RENDER_ORDER = -2
+
 interface Entry {
   mesh: Mesh<PlaneGeometry, MeshBasicMaterial>
   source: string
@@ -41,6 +44,8 @@ interface Entry {
 
 /** A plan lies this far below its level, clear of what is drawn on it. */
 const SINK_M = 0.01
+/** So much higher lies each plan than the one that it covers, for the pointer to meet it first. */
+const SHEET_M = 0.00001
 
 /** The plans under the model, as textured horizontal planes. */
 export class UnderlayLayer {
@@ -61,11 +66,15 @@ export class UnderlayLayer {
       this.#disposeUnderlayEntry(entry)
       this.#underlays.delete(id)
     }
-    for (const underlay of underlays) {
+    // Of two plans on a level the later lies on top.
+    const upwards = underlays.toSorted((a, b) => a.position.z - b.position.z)
+    for (const [place, underlay] of upwards.entries()) {
       const entry = this.#underlays.get(underlay.id) ?? this.#create(underlay)
       const { mesh } = entry
       if (entry.geometryKey !== geometryKey(underlay)) this.#resize(entry, underlay)
-      mesh.position.copy(modelToScene({ ...underlay.position, z: underlay.position.z - SINK_M }))
+      const z = underlay.position.z - SINK_M + place * SHEET_M
+      mesh.position.copy(modelToScene({ ...underlay.position, z }))
+      mesh.renderOrder = RENDER_ORDER + place / upwards.length
       mesh.rotation.y = toRadians(underlay.rotationDeg)
       mesh.updateMatrixWorld()
       mesh.material.opacity = underlay.opacity
@@ -96,7 +105,6 @@ export class UnderlayLayer {
         clippingPlanes: this.#clippingPlanes,
       }),
     )
-    mesh.renderOrder = -2
     mesh.userData = { objectId: id, objectType: 'underlay', ignoreClipping: false } satisfies ObjectTags
     const entry = { mesh, source, geometryKey: geometryKey(underlay) }
     this.#underlays.set(id, entry)

@@ -1,4 +1,12 @@
-import { byId, isWithinSectionPlanes, type Point3 } from '@marlox/ventilation-core'
+import {
+  byId,
+  dot3d,
+  isWithinSectionPlanes,
+  type Point3,
+  segmentEnds,
+  subtractPoints,
+} from '@marlox/ventilation-core'
+import type { BufferGeometry, Material, Mesh, Object3D, Vector3 } from 'three'
 import { sceneToModel } from '../../scene/axes.ts'
 import type { ObjectTags } from '../../scene/objects/object-tree.ts'
 import { COMPONENT_SIZE_M } from '../../scene/primitives/network-primitives.ts'
@@ -11,7 +19,7 @@ import {
   type ScreenRect,
 } from '../../scene/screen/screen-geometry.ts'
 import type { Stage } from '../stage/stage.ts'
-import { nearestToRay, type Sight } from './sight.ts'
+import { type ModelRay, nearestToRay, type Sight } from './sight.ts'
 
 const PICK_TYPES = ['segment', 'node', 'component', 'underlay', 'wall', 'window', 'opening'] as const
 export type PickType = (typeof PICK_TYPES)[number]
@@ -36,17 +44,19 @@ const JUNCTION_REACH_PX = 8
 const TERMINAL_REACH_PX = 11
 const COMPONENT_MARGIN_PX = 4
 const DUCT_REACH_PX = 7
+/** A duct is seen upon a floor or a sketched wall in which its axis lies. */
+const STICKS_OUT_M = 0.025
 
-/** The building is met by the ray; the thin network is found by its distance on the screen. */
+/**
+ * The thin network is found by its distance on the screen, so far as nothing solid hides it where it lies; bodies and
+ * sheets are met by the ray.
+ */
 export function pickObject(
   sight: Sight,
   stage: Stage,
   at: ScreenPoint,
   types: readonly PickType[] = PICK_TYPES,
 ): PickHit | undefined {
-  const met = rayPick(sight, stage, at, types)
-  if (met?.objectType === 'wall' || met?.objectType === 'window' || met?.objectType === 'opening') return met
-
   const near = [
     ...(types.includes('node') ? nearNodes(sight, at) : []),
     ...(types.includes('component') ? nearComponents(sight, at) : []),
@@ -54,25 +64,87 @@ export function pickObject(
   ].sort(
     (a, b) =>
       a.priority - b.priority ||
-      a.distance - b.distance ||
+      // The plan's camera stands a little aside, which parts what lies one above the other.
+      Math.round(a.distance) - Math.round(b.distance) ||
       a.depth - b.depth ||
       a.hit.objectId.localeCompare(b.hit.objectId),
   )
-  return near[0]?.hit ?? met
+  const around = stage.objectsNear(at, TERMINAL_REACH_PX)
+  const isHidden = hidingBy(sight, stage, around, at)
+  return near.find(({ hit }) => !isHidden(hit))?.hit ?? rayPick(sight, stage, around, at, types)
 }
 
-function rayPick(sight: Sight, stage: Stage, at: ScreenPoint, types: readonly string[]): PickHit | undefined {
-  const allowed = stage.taggedObjects().filter(({ userData }) => types.includes(userData.objectType))
-  for (const { object, point, face } of stage.rig.rayThrough(at).intersectObjects(allowed, false)) {
-    const { objectId, objectType } = object.userData as ObjectTags & { objectType: PickType }
-    const hit = { objectId, objectType, point: sceneToModel(point) }
-    const uncut = sight.sketch && objectType === 'wall'
-    if (isBackground(sight, objectId) || !(uncut || isWithinSectionPlanes(hit.point, sight.planes))) continue
-    return face
-      ? { ...hit, normal: sceneToModel(face.normal.clone().transformDirection(object.matrixWorld)) }
-      : hit
+/** Tells whether something solid stands before what lies near the pointer. */
+function hidingBy(
+  sight: Sight,
+  stage: Stage,
+  around: Object3D[],
+  at: ScreenPoint,
+): (hit: PickHit) => boolean {
+  const solids = around.filter(isSolid)
+  return ({ objectId, objectType, point }) => {
+    // A component is as large as what may hide it, so it is looked at where the pointer is.
+    const place = objectType === 'component' ? at : sight.toScreen(point)
+    const ray = sight.rayThrough(place)
+    const raycaster = stage.rig.rayThrough(place)
+    const hides = (object: Object3D) => {
+      if (object.userData.objectId === objectId) return false
+      const met = raycaster.intersectObject(object, false).find(({ point }) => isShown(sight, object, point))
+      const nearest = met && bodyPoint(sight, object, sceneToModel(met.point), ray)
+      return nearest !== undefined && dot3d(subtractPoints(point, nearest), ray.direction) > STICKS_OUT_M
+    }
+    const index = solids.findIndex(hides)
+    // What hides one thing often hides the next.
+    if (index > 0) solids.unshift(...solids.splice(index, 1))
+    return index >= 0
   }
-  return undefined
+}
+
+/** Glass is meant itself, not what is behind it; an opening that is not filled, a plan and a halo are looked through. */
+function isSolid(object: Object3D): boolean {
+  const { opacity } = (object as Mesh<BufferGeometry, Material>).material
+  const { objectType } = object.userData as ObjectTags
+  return PICK_TYPES.some(type => type === objectType) && opacity > (isOpening(objectType) ? 0 : 0.99)
+}
+
+function isOpening(objectType: string): boolean {
+  return objectType === 'window' || objectType === 'opening'
+}
+
+function isShown(sight: Sight, { userData }: Object3D, met: Vector3): boolean {
+  const { objectId, objectType } = userData as ObjectTags
+  if (isBackground(sight, objectId)) return false
+  return (sight.sketch && objectType === 'wall') || isWithinSectionPlanes(sceneToModel(met), sight.planes)
+}
+
+/** Where a body that the ray met lies: a duct by its axis, a node or a component by its centre, a wall by its face. */
+function bodyPoint({ project }: Sight, { userData }: Object3D, met: Point3, ray: ModelRay): Point3 {
+  const { objectId, objectType } = userData as ObjectTags
+  if (objectType === 'segment') {
+    const ends = segmentEnds(project, byId(project.segments).get(objectId)!)
+    return ends ? nearestToRay(ends.start, ends.end, ray) : met
+  }
+  return (byId(project.nodes).get(objectId) ?? byId(project.inlineComponents).get(objectId))?.position ?? met
+}
+
+function rayPick(
+  sight: Sight,
+  stage: Stage,
+  around: Object3D[],
+  at: ScreenPoint,
+  types: readonly string[],
+): PickHit | undefined {
+  const allowed = around.filter(({ userData }) => types.includes(userData.objectType))
+  const met = stage.rig
+    .rayThrough(at)
+    .intersectObjects(allowed, false)
+    .find(({ object, point }) => isShown(sight, object, point))
+  if (!met) return undefined
+  const { object, face } = met
+  const { objectId, objectType } = object.userData as ObjectTags & { objectType: PickType }
+  const point = bodyPoint(sight, object, sceneToModel(met.point), sight.rayThrough(at))
+  const normal = face && sceneToModel(face.normal.clone().transformDirection(object.matrixWorld))
+  return { objectId, objectType, point, ...(normal && { normal }) }
 }
 
 /** The other systems are drawn, but cannot be edited. */

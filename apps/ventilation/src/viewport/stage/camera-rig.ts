@@ -60,6 +60,11 @@ export class CameraRig {
     return sceneToModel(this.controls.target)
   }
 
+  /** Whether one looks at a plan: straight down, or so nearly that heights can hardly be seen. */
+  get looksDown(): boolean {
+    return this.camera.getWorldDirection(new Vector3()).y < -0.985
+  }
+
   /** Advances the glide of the controls. True when the picture has moved since the last call. */
   advance(): boolean {
     this.#follow()
@@ -141,12 +146,12 @@ export class CameraRig {
     return raycaster
   }
 
-  /** At the orbit target. */
-  metresPerPixel(): number {
+  /** At a point of the scene; at the orbit target if none is given. */
+  metresPerPixel(at = this.controls.target): number {
     const { camera } = this
     const visibleHeightM =
       camera instanceof PerspectiveCamera
-        ? 2 * this.controls.getDistance() * tanHalfFov(camera)
+        ? 2 * camera.position.distanceTo(at) * tanHalfFov(camera)
         : (camera.top - camera.bottom) / Math.max(camera.zoom, 1e-9)
     return visibleHeightM / this.height
   }

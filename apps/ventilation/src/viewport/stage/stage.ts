@@ -5,9 +5,11 @@ import {
   Group,
   HemisphereLight,
   type Material,
+  type Mesh,
   type Object3D,
   type Plane,
   Scene,
+  Sphere,
   type WebGLRenderer,
 } from 'three'
 import { clippingSet } from '../../scene/clipping.ts'
@@ -16,6 +18,7 @@ import { ScenePrimitiveSync } from '../../scene/objects/primitive-sync.ts'
 import { RedrawnGroup } from '../../scene/objects/redrawn-group.ts'
 import { type PictureLoader, UnderlayLayer, type UnderlayView } from '../../scene/objects/underlay-layer.ts'
 import type { ScenePrimitive } from '../../scene/primitives/primitive.ts'
+import type { ScreenPoint } from '../../scene/screen/projector.ts'
 import { createAxesGizmo, createGrid, createSkyDome } from '../../scene/view/backdrop.ts'
 import { CameraRig } from './camera-rig.ts'
 
@@ -61,6 +64,19 @@ export class Stage {
   /** The objects that carry tags. Their edge lines are not among them, and so steal no pick. */
   taggedObjects(): Object3D[] {
     return this.#underlays.group.children.concat(this.#primitives.group.children)
+  }
+
+  /** Of these, all that may be met within so many pixels of a place of the screen. */
+  objectsNear(at: ScreenPoint, reachPx: number): Object3D[] {
+    const { ray } = this.rig.rayThrough(at)
+    const bounds = new Sphere()
+    return this.taggedObjects().filter(object => {
+      const { geometry, matrixWorld } = object as Mesh
+      if (!geometry.boundingSphere) geometry.computeBoundingSphere()
+      bounds.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld)
+      const reachM = bounds.radius + reachPx * this.rig.metresPerPixel(bounds.center)
+      return ray.distanceSqToPoint(bounds.center) <= reachM * reachM
+    })
   }
 
   showPrimitives(primitives: readonly ScenePrimitive[]): void {

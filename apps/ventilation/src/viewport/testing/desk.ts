@@ -64,6 +64,11 @@ export function openDesk(project?: ProjectFile) {
       return router.overlays.getState()
     },
     screen,
+    /** In the parallel view, so many times nearer than at the start. */
+    zoom: thenFrame((factor: number) => {
+      rig.camera.zoom = factor
+      rig.camera.updateProjectionMatrix()
+    }),
     hover,
     drag,
     click: (place: Place, held?: Held, button?: PointerButton) => drag(place, place, held, button),

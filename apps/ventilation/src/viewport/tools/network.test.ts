@@ -1,7 +1,7 @@
 import { createDefaultProject } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
 import { at, type Desk, near, openDesk } from '../testing/desk.ts'
-import { emptyProject, sketchOf } from '../testing/drawings.ts'
+import { emptyProject, networkAt, sketchOf } from '../testing/drawings.ts'
 
 function startedLine() {
   const desk = openDesk(emptyProject())
@@ -106,6 +106,52 @@ it('asks for no length once another level has ended the line', () => {
   expect(desk.state.measurement).toBeUndefined()
 })
 
+it('draws lengths one after the other in a line while the hand rests, though it trembles', () => {
+  const { desk, positions } = startedLine()
+  const pointer = desk.screen(at(3, 1))
+  desk.hover(pointer)
+  for (const lengthMm of [4000, 1500]) {
+    desk.enter(lengthMm)
+    desk.hover({ x: pointer.x - 2, y: pointer.y + 1 })
+  }
+  expect(positions()).toEqual([near(1, 1), near(5, 1), near(6.5, 1)])
+  desk.hover(at(6.5, 3))
+  desk.enter(700)
+  expect(positions().at(-1)).toEqual(near(6.5, 1.7))
+})
+
+it('draws a length level towards what is seen above, and in a view from the front also upright and sideways', () => {
+  const desk = openDesk()
+  desk.state.setTool('line')
+  const lineEnd = () => desk.viewport.lineStart()
+  desk.click(at(7, -5))
+  desk.hover(at(7, 0, 3))
+  expect(desk.state.inferenceLabel).toBe('Диффузор 1')
+  desk.enter(2000)
+  expect(lineEnd()).toEqual(near(7, -3))
+  desk.state.setProjection('parallel')
+  desk.command('camera', 'front')
+  desk.hover(at(7.1, -3, 2))
+  desk.enter(1200)
+  expect(lineEnd()).toEqual(near(7, -3, 1.2))
+  desk.hover(at(9, -3, 1.3))
+  desk.enter(800)
+  expect(lineEnd()).toEqual(near(7.8, -3, 1.2))
+})
+
+it('closes no ring to what the duct is joined to at another height', () => {
+  const desk = openDesk()
+  desk.command('cameraPreset', 'iso-perspective')
+  desk.state.setTool('line')
+  for (const point of [at(7, 0, 3), at(7, 0, 6)]) desk.state.addLinePoint(point)
+  desk.hover(at(3, 4, 3))
+  expect(desk.state.hoverPoint!.z).toBe(6)
+  desk.command('cancelMeasurement')
+  desk.click(at(-9, 8))
+  desk.hover(at(3, 4, 3))
+  expect(desk.state.hoverPoint).toEqual(near(3, 4, 3))
+})
+
 it('ignores a length while the pointer rests on the start', () => {
   const { desk, positions } = startedLine()
   desk.hover(at(1, 1))
@@ -118,7 +164,7 @@ it('goes straight up with Shift, and stays so when Shift is let go to type the h
   desk.hover({ x: 100, y: 360 })
   desk.router.setModifiers(true, false)
   desk.key('ShiftLeft')
-  expect(desk.state).toMatchObject({ hoverPoint: near(1, 1, 1), inferenceLabel: 'Вертикальная ось Z' })
+  expect(desk.state).toMatchObject({ hoverPoint: near(1, 1, 0), inferenceLabel: 'Вертикальная ось Z' })
   desk.router.setModifiers(false, false)
   desk.key('ShiftLeft', false)
   desk.enter(2700)
@@ -145,6 +191,18 @@ it('places terminals and sources at the snapped point', () => {
     { kind: 'supply', position: near(1, 2) },
     { kind: 'source', position: near(-3, 1) },
   ])
+})
+
+it('puts a terminal on the free end of a duct only, and says so upon a tee', () => {
+  const desk = openDesk(networkAt(0))
+  desk.state.setTool('point')
+  const { project } = desk.state
+  for (const point of [at(3, 0), at(5, 0)]) {
+    desk.click(desk.screen(point, 3, 1))
+    expect(desk.overlays.hint?.message).toContain('свободный конец')
+  }
+  desk.click(desk.screen(at(7, 0), 4, 0))
+  expect(desk.state.project).toBe(project)
 })
 
 it('puts a component where its duct was pressed, and only clears the selection elsewhere', () => {

@@ -50,6 +50,14 @@ describe('a click', () => {
     }
   })
 
+  it('takes what is seen, not the junction that a duct above it hides', () => {
+    const desk = openDesk()
+    for (const point of [at(1, 0, 6), at(5, 0, 6)]) desk.state.addLinePoint(point)
+    desk.state.finishLine()
+    desk.click(desk.screen(at(3, 0, 3), 2, 2))
+    expect(desk.state.selectedIds).toEqual([desk.state.project.segments.at(-1)!.id])
+  })
+
   it('takes the wall before a duct, a window in its hole, and the duct before a wall', () => {
     const desk = openDesk(networkAt(2.8, walledOffice()))
     const north = desk.state.project.building!.walls[2]!.id
@@ -111,6 +119,19 @@ describe('a right click', () => {
     expect([targetOf(desk), desk.state.selectedIds]).toEqual([undefined, []])
     desk.click(at(8, 5), {}, 'right')
     expect([targetOf(desk), desk.state.selectedIds]).toEqual(['plan', ['plan']])
+  })
+
+  it('takes the later of two sheets on a level, which is drawn on top', () => {
+    const onUpper = { floorId: 'layer-1' }
+    const underlays = [underlay('old', onUpper), underlay('new', onUpper), underlay('below')]
+    const desk = openDesk({ ...createDefaultProject(), underlays })
+    desk.click(at(8, 5), {}, 'right')
+    expect(targetOf(desk)).toBe('new')
+    const drawn = desk.viewport.stage
+      .taggedObjects()
+      .filter(({ userData }) => userData.objectType === 'underlay')
+    const upwards = drawn.toSorted((a, b) => a.renderOrder - b.renderOrder)
+    expect([...new Set(upwards.map(({ userData }) => userData.objectId))]).toEqual(['below', 'old', 'new'])
   })
 
   it('opens the menu of a wall also where it is asked for after the release, unless the walls are being edited', () => {

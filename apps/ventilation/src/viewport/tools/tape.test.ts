@@ -1,8 +1,10 @@
-import type { Point3, Underlay } from '@marlox/ventilation-core'
+import { createDefaultProject, type Point3, type Underlay, wholeMm } from '@marlox/ventilation-core'
+import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
+import { pixelsBetween } from '../../scene/screen/screen-geometry.ts'
 import { underlay } from '../../testing/projects.ts'
-import { at, near, openDesk } from '../testing/desk.ts'
-import { emptyProject } from '../testing/drawings.ts'
+import { at, near, openDesk, type Place } from '../testing/desk.ts'
+import { emptyProject, networkAt, sketchOf } from '../testing/drawings.ts'
 
 function deskWithPlan(changes?: Partial<Underlay>) {
   return openDesk({ ...emptyProject(), underlays: [underlay('plan', changes)] })
@@ -24,6 +26,23 @@ it('measures between two presses, takes no typed value, and starts anew with a t
   desk.click(at(1, 1))
   desk.hover(at(1, 2))
   expect(desk.state.measurement?.valueMm).toBe(1000)
+})
+
+it('reads a partition by its faces, and in a plan no difference of heights', () => {
+  const wall = sketchOf([
+    [1, -3],
+    [1, 3],
+  ])
+  const thin = { ...wall.building!, walls: wall.building!.walls.map(wall => ({ ...wall, thicknessMm: 120 })) }
+  const desk = openDesk({ ...createDefaultProject(), building: thin })
+  desk.state.setTool('measure')
+  const measure = (...ends: Place[]) => {
+    for (const end of ends) desk.click(end)
+    return desk.state.measurement?.valueMm
+  }
+  expect(measure(at(3, 4, 3), at(7, 4.013))).toBe(4000)
+  desk.zoom(3)
+  expect(measure(desk.screen(at(0.94, -1), 2, 0), desk.screen(at(1.06, -1), -2, 0))).toBe(120)
 })
 
 it.each([
@@ -93,4 +112,36 @@ it.each(['Escape', 'another system'])('forgets its first point on %s', cause => 
   else desk.state.setActiveSystem('system-default')
   desk.click(at(2, 2))
   expect(desk.state.inferenceLabel).toBe('Первая точка измерения')
+})
+
+it('keeps the size of a traced sheet when the true distance of two of its points is typed', async () => {
+  const place = fc.record({ x: fc.integer({ min: 20, max: 1180 }), y: fc.integer({ min: 20, max: 780 }) })
+  await fc.assert(
+    fc.property(place, place, fc.double({ min: 0.5, max: 5, noNaN: true }), (first, second, zoom) => {
+      fc.pre(pixelsBetween(first, second) > 200)
+      const { building } = sketchOf(
+        [
+          [-4, -3],
+          [5, -3],
+          [5, 3],
+          [-4, 3],
+          [-4, -3],
+        ],
+        [
+          [1, -3],
+          [1, 3],
+        ],
+      )
+      const sheet = underlay('plan', { position: at(-20, -15), widthM: 40, heightM: 30 })
+      const desk = openDesk({ ...networkAt(0), building, underlays: [sheet] })
+      desk.zoom(zoom)
+      desk.state.startUnderlayCalibration('plan')
+      desk.click(first)
+      desk.click(second)
+      const trueM = pixelsBetween(first, second) / (40 * zoom)
+      desk.enter(wholeMm(trueM))
+      expect(desk.state.project.underlays[0]!.widthM / 40).toBeCloseTo(1, 3)
+    }),
+    { numRuns: 60 },
+  )
 })

@@ -111,6 +111,16 @@ describe('moving the network', () => {
     expect(placeOf(desk.state.project)).toEqual(near(7, 0, 4))
   })
 
+  it('lifts to the height that is seen at the pointer, at any zoom', () => {
+    const desk = moveDesk()
+    desk.command('camera', 'front')
+    desk.zoom(2.5)
+    desk.click(at(7, 0, 3))
+    desk.key('ArrowUp')
+    desk.click(at(7, 0, 4.4))
+    expect(placeOf(desk.state.project)).toEqual(near(7, 0, 4.4))
+  })
+
   it('stays put while the eye lies in the plane of the move, and does not fly to the camera', () => {
     const desk = moveDesk()
     desk.state.setProjection('perspective')

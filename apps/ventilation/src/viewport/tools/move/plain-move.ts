@@ -15,8 +15,8 @@ import {
 import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { PickHit } from '../../pointing/pick.ts'
-import type { Pointer } from '../../pointing/sight.ts'
-import { LIFT_M_PER_PX, type SnapResult, toGridStep } from '../../pointing/snap.ts'
+import { type Pointer, riseBetween } from '../../pointing/sight.ts'
+import { type SnapResult, toGridStep } from '../../pointing/snap.ts'
 import type { Viewport } from '../../viewport.ts'
 import type { MoveState, ToolKey, ToolPicture } from '../tool.ts'
 import { typedLengthM } from '../typed-length.ts'
@@ -116,7 +116,8 @@ export class PlainMove implements MoveState {
   /** Follows the pointer, and gives the object that it has snapped to. */
   #updateMoveDrag(pointer: Pointer): SnapResult | undefined {
     if (this.#vertical) {
-      this.#displace({ x: 0, y: 0, z: toGridStep((this.#start.y - pointer.y) * LIFT_M_PER_PX) })
+      const riseM = riseBetween(this.#viewport.sight(), this.#origin, this.#start, pointer)
+      this.#displace({ x: 0, y: 0, z: toGridStep(riseM) })
       return undefined
     }
     const snap = this.#viewport.snap(pointer, {
