@@ -53,6 +53,12 @@ function letsVaporBeComputed(layer: TemplateLayer): boolean {
   )
 }
 
+/** Outside a ventilated gap no moisture is calculated, so nothing can be missing there. */
+function hasMoistureResult(layers: readonly TemplateLayer[]): boolean {
+  const gap = layers.findIndex(({ kind }) => kind === 'ventilated-gap')
+  return layers.slice(0, gap < 0 ? undefined : gap).every(letsVaporBeComputed)
+}
+
 export function assemblyEntry(
   id: string,
   name: string,
@@ -75,7 +81,7 @@ export function assemblyEntry(
     recommendedThicknessMm: [...new Set(thicknesses)],
     sources,
     propertySources: { composition: 0 },
-    quality: layers.every(letsVaporBeComputed) ? 'complete' : 'without-moisture',
+    quality: hasMoistureResult(layers) ? 'complete' : 'without-moisture',
     layers,
   }
 }

@@ -1,5 +1,6 @@
-import { findCatalogueMaterial } from '@marlox/thermal-core'
+import { calculateEnvelope, findCatalogueMaterial } from '@marlox/thermal-core'
 import { describe, expect, test } from 'vitest'
+import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { propertySourceText } from '../texts/catalogue.ts'
 import { assemblyTemplates } from './assemblies.ts'
 import { catalogueEntries } from './catalogue.ts'
@@ -7,6 +8,7 @@ import { type CatalogueEntry, catalogueGroups } from './entry.ts'
 import { masonryTemplateEntries } from './masonry-entries.ts'
 import { materialEntries, materialEntry } from './material-entry.ts'
 import { genericMembraneEntries, manufacturerMembraneEntries, membranePurposeEntries } from './membranes.ts'
+import { entryToLayers } from './place-entry.ts'
 
 function counts(entries: readonly CatalogueEntry[], key: 'group' | 'quality'): Record<string, number> {
   return Object.fromEntries(
@@ -170,13 +172,23 @@ describe('templates', () => {
     ['cross-frame-wool', [200], 'complete', 1],
     ['steel-wool-wall', [100], 'complete', 2],
     ['flat-roof-pir', [200, 150, 5], 'complete', 1],
-    ['timber-ventilated', [12.5, 150, 12, 40], 'without-moisture', 1],
+    ['timber-ventilated', [12.5, 150, 12, 40], 'complete', 1],
     ['knauf-aquapanel', [12.5, 150, 40], 'without-moisture', 2],
   ])('%s', (id, recommendedThicknessMm, quality, sources) => {
     const entry = find(assemblyTemplates, `assembly:${id}`)
     expect(entry).toMatchObject({ recommendedThicknessMm, quality })
     expect(entry.sources).toHaveLength(sources)
   })
+
+  test.each([...assemblyTemplates, ...masonryTemplateEntries])(
+    '$name gets the moisture result that it promises',
+    entry => {
+      const input = { ...defaultEnvelopeInput(), layers: entryToLayers(entry, () => crypto.randomUUID()) }
+      const { annualMoistureAssessment, moistureCapacityAssessment } = calculateEnvelope(input)
+      const isComplete = ![annualMoistureAssessment, moistureCapacityAssessment].includes('insufficient-data')
+      expect(entry.quality).toBe(isComplete ? 'complete' : 'without-moisture')
+    },
+  )
 
   test('frames bring their studs', () => {
     const [steel] = find(assemblyTemplates, 'assembly:metal-frame-wool').layers!
