@@ -1,6 +1,6 @@
 import { formatGiven } from '@marlox/ui'
 import { MONTH_LABELS } from './climate-bars.ts'
-import { climateSourceLabel, OWN_CLIMATE_SOURCE } from './climate-texts.ts'
+import { climateSourceLabel, isOwnClimate } from './climate-texts.ts'
 import { NORMATIVE_PROFILES } from './normative-profiles.ts'
 import type { ClimateSourceKind, NormativeProfile } from './types.ts'
 
@@ -33,13 +33,13 @@ const MONTHLY_VALUES = [
 /** Where the climate is from, with every value that the user gave in place of the source's. */
 export function climateSource(climate: GivenClimate): string {
   const { manual, id, locality, source, sourceKind } = climate
-  const isOwn = source === OWN_CLIMATE_SOURCE
+  const isOwn = isOwnClimate(climate)
   if (!manual && !isOwn) return source
   // The computed climate of a settlement is not at hand to compare with: all its values are told, and not as changed.
   const original = NORMATIVE_PROFILES.find(profile => profile.id === id)
-  const designValues = DESIGN_VALUES.filter(([field]) => climate[field] !== original?.[field]).map(
-    ([field, name, unit]) => `${name} ${formatGiven(climate[field])}\u00a0${unit}`,
-  )
+  const designValues = DESIGN_VALUES.filter(
+    ([field]) => Number.isFinite(climate[field]) && climate[field] !== original?.[field],
+  ).map(([field, name, unit]) => `${name} ${formatGiven(climate[field])}\u00a0${unit}`)
   const monthlyValues = MONTHLY_VALUES.flatMap(([field, name, unit]) => {
     const months = (climate[field] ?? []).flatMap((value, month) =>
       value === original?.[field]?.[month]

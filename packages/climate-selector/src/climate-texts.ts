@@ -8,6 +8,11 @@ interface ClimateOrigin extends Partial<Pick<ClimateProfile, 'id' | 'sourceKind'
 /** The source of a climate that the user entered. Stored with it. */
 export const OWN_CLIMATE_SOURCE = 'Пользовательские климатические данные'
 
+/** Corrections of a place's climate leave it that of the place: only the source tells one of the user's own. */
+export function isOwnClimate({ source }: { source: string }): boolean {
+  return source === OWN_CLIMATE_SOURCE
+}
+
 const QUALITY_FLAG_TEXTS: Readonly<Record<string, string>> = {
   'sparse-controls': 'Мало близких контрольных пунктов СП',
   mountain: 'Горная местность: местные условия могут отличаться',

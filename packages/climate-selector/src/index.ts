@@ -4,6 +4,7 @@ export {
   climateQualityNote,
   climateSourceLabel,
   heatingPeriodNote,
+  isOwnClimate,
   OWN_CLIMATE_SOURCE,
 } from './climate-texts.ts'
 export { climateValues } from './climate-values.ts'

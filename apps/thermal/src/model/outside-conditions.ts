@@ -1,5 +1,6 @@
+import { isOwnClimate } from '@marlox/climate-selector'
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import type { ClimateConditions, EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 
 /** Where the outside air temperature of a construction comes from. Derived, never stored. */
 export type OutsideTemperatureSource = 'five-day' | 'cold-month' | 'manual'
@@ -33,14 +34,24 @@ function finiteOr(value: number | undefined, otherwise: number): number {
   return value !== undefined && Number.isFinite(value) ? value : otherwise
 }
 
-export function applyClimate(input: EnvelopeInput, climate: EnvelopeClimate): EnvelopeInput {
+/** Takes up another climate with its outside air. The user's own and that of a place outlast a look at each other. */
+export function withClimateConditions(input: EnvelopeInput, conditions: ClimateConditions): EnvelopeInput {
+  const { climate, outsideTemperatureC, outsideHumidityPct } = input
+  const isOfOtherKind = isOwnClimate(climate) !== isOwnClimate(conditions.climate)
   return {
     ...input,
-    insideHumidityPct: defaultInsideHumidity(input.operationCondition),
+    ...conditions,
+    ...(isOfOtherKind && { otherClimate: { climate, outsideTemperatureC, outsideHumidityPct } }),
+  }
+}
+
+export function applyClimate(input: EnvelopeInput, climate: EnvelopeClimate): EnvelopeInput {
+  const applied = withClimateConditions(input, {
     outsideTemperatureC: finiteOr(climate.coldFiveDayC, input.outsideTemperatureC),
     outsideHumidityPct: finiteOr(climate.coldMonthHumidityPct, input.outsideHumidityPct),
     climate: structuredClone(climate),
-  }
+  })
+  return { ...applied, insideHumidityPct: defaultInsideHumidity(input.operationCondition) }
 }
 
 export function outsideTemperatureSource({

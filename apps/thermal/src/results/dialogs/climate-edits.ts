@@ -1,15 +1,17 @@
-import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
-import type { EnvelopeClimate } from '@marlox/thermal-core'
+import { isOwnClimate, OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
+import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import { withClimateConditions } from '../../model/outside-conditions.ts'
 
-/** A climate of the user's own that starts from the design values of another. */
-export function ownClimate({
-  country,
-  coldFiveDayC,
-  heatingPeriodDays,
-  heatingPeriodMeanC,
-  coldMonthHumidityPct,
-}: EnvelopeClimate): EnvelopeClimate {
-  return {
+/** Takes up the user's own climate: the one given before, or a new one that starts from the design values in sight. */
+export function withOwnClimate(input: EnvelopeInput): EnvelopeInput {
+  const { climate, outsideTemperatureC, outsideHumidityPct, otherClimate } = input
+  const { country, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
+  const isOfPlace = climate.id !== undefined || climate.settlementCode !== undefined
+  if (isOwnClimate(climate) && !isOfPlace) return input
+  if (!isOwnClimate(climate) && otherClimate && isOwnClimate(otherClimate.climate))
+    return withClimateConditions(input, otherClimate)
+  const { monthlyMeanTemperatureC, monthlyVaporPressureHpa } = climate
+  const own: EnvelopeClimate = {
     locality: 'Свой населённый пункт',
     region: 'Россия',
     ...(country !== undefined && { country }),
@@ -18,8 +20,12 @@ export function ownClimate({
     coldFiveDayC,
     heatingPeriodDays,
     heatingPeriodMeanC,
-    coldMonthHumidityPct,
+    // No field asks for it: that of the place would pass for the user's.
+    coldMonthHumidityPct: Number.NaN,
+    // Months that the user has typed over those of the place are kept.
+    ...(isOwnClimate(climate) && { monthlyMeanTemperatureC, monthlyVaporPressureHpa }),
   }
+  return withClimateConditions(input, { climate: own, outsideTemperatureC, outsideHumidityPct })
 }
 
 export type MonthlyField = 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'

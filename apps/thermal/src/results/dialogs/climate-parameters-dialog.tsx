@@ -6,7 +6,7 @@ import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/the
 import { coldestMonth } from '../../model/outside-conditions.ts'
 import { conditionFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
-import { type MonthlyField, ownClimate, withMonthlyValue } from './climate-edits.ts'
+import { type MonthlyField, withMonthlyValue, withOwnClimate } from './climate-edits.ts'
 
 interface ClimateParametersDialogProps {
   input: EnvelopeInput
@@ -74,7 +74,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
             onChange={coldFiveDayC => correct({ coldFiveDayC })}
           />
         </div>
-        <Button onClick={() => change(ownClimate)}>Ввести собственный климат</Button>
+        <Button onClick={() => setInput(withOwnClimate)}>Ввести собственный климат</Button>
         <Field label="Название населённого пункта">
           <TextInput
             label="Название населённого пункта"

@@ -1,0 +1,41 @@
+import { climateSource } from '@marlox/climate-selector/climate-source'
+import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
+import type { EnvelopeInput } from '@marlox/thermal-core'
+import { expect, test } from 'vitest'
+import { defaultEnvelopeInput } from '../../model/default-input.ts'
+import { applyClimate } from '../../model/outside-conditions.ts'
+import { withMonthlyValue, withOwnClimate } from './climate-edits.ts'
+
+const [first, second] = NORMATIVE_PROFILES.filter(({ locality }) => locality !== 'Москва')
+
+function withYear(input: EnvelopeInput): EnvelopeInput {
+  let { climate } = input
+  for (let month = 0; month < 12; month++) {
+    climate = withMonthlyValue(climate, 'monthlyMeanTemperatureC', month, month - 5)
+    climate = withMonthlyValue(climate, 'monthlyVaporPressureHpa', month, 4 + month / 10)
+  }
+  return { ...input, climate }
+}
+
+const own = { ...withYear(withOwnClimate(defaultEnvelopeInput())), outsideTemperatureC: -37 }
+
+test.each<[string, EnvelopeInput]>([
+  ['the button is pressed again', withOwnClimate(own)],
+  ['one looks at a place', withOwnClimate(applyClimate(own, first!))],
+  ['one looks at two places', withOwnClimate(applyClimate(applyClimate(own, first!), second!))],
+])('24 typed months and their winter stay when %s', (_, { climate, outsideTemperatureC }) => {
+  expect({ climate, outsideTemperatureC }).toEqual({ climate: own.climate, outsideTemperatureC: -37 })
+})
+
+test('months typed over those of a place become part of the own climate', () => {
+  const typed = withYear(defaultEnvelopeInput())
+  const { climate } = withOwnClimate(typed)
+  expect(climate).not.toHaveProperty('id')
+  expect(climate.monthlyVaporPressureHpa).toEqual(typed.climate.monthlyVaporPressureHpa)
+})
+
+test('an own climate takes no value of the place before that no field shows', () => {
+  const { climate } = withOwnClimate(defaultEnvelopeInput())
+  expect(climate.monthlyMeanTemperatureC).toBeUndefined()
+  expect(climateSource(climate)).not.toContain('влажность')
+})
