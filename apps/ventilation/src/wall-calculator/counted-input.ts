@@ -1,11 +1,5 @@
-import { OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
-import {
-  type EnvelopeClimate,
-  type EnvelopeInput,
-  type EnvelopeLayer,
-  isGapLayer,
-  shownLayer,
-} from '@marlox/thermal-core'
+import { isOwnClimate } from '@marlox/climate-selector'
+import { type EnvelopeInput, type EnvelopeLayer, isGapLayer, shownLayer } from '@marlox/thermal-core'
 import { LAYER_KIND_LABELS } from './reference/layer-kinds.ts'
 import { startingSecondMaterial } from './reference/second-material.ts'
 
@@ -19,10 +13,6 @@ export function countedInput(input: EnvelopeInput): EnvelopeInput {
     climate: isOwnClimate(input.climate) ? countedOwnClimate(input) : input.climate,
     layers: input.layers.map(countedLayer),
   }
-}
-
-export function isOwnClimate({ source }: EnvelopeClimate): boolean {
-  return source === OWN_CLIMATE_SOURCE
 }
 
 /** Its winter is the outside air, for the form asks for no other. */

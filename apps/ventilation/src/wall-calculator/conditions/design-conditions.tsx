@@ -1,3 +1,4 @@
+import { isOwnClimate } from '@marlox/climate-selector'
 import {
   CONDITION_LIMITS,
   type EnvelopeClimate,
@@ -5,7 +6,7 @@ import {
   impossibleConditions,
 } from '@marlox/thermal-core'
 import { Disclosure, Field, Select } from '@marlox/ui'
-import { countedInput, isOwnClimate } from '../counted-input.ts'
+import { countedInput } from '../counted-input.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
 import styles from './conditions.module.css'

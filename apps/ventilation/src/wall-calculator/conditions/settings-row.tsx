@@ -1,6 +1,6 @@
+import { isOwnClimate } from '@marlox/climate-selector'
 import { CONSTRUCTION_KINDS } from '@marlox/thermal-core'
 import { Button, Field, oncePerPress, Select, TextInput } from '@marlox/ui'
-import { isOwnClimate } from '../counted-input.ts'
 import { CONSTRUCTION_KIND_LABELS } from '../reference/construction-kinds.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'

@@ -1,5 +1,5 @@
+import { isOwnClimate } from '@marlox/climate-selector'
 import { classNames } from '@marlox/ui'
-import { isOwnClimate } from '../counted-input.ts'
 import { annualVerdict, condensationVerdict, type Verdict } from '../engine/verdicts.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
