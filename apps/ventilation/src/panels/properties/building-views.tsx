@@ -12,7 +12,6 @@ import {
 } from '@marlox/ventilation-core'
 import { useEditor } from '../../editor-context.ts'
 import { Card, Figures, PanelNotice } from '../controls/panel-parts.tsx'
-import { reportRefusal } from '../controls/report-refusal.ts'
 import { OpeningFields } from './fields/opening-fields.tsx'
 import { massText, WallFields } from './fields/wall-fields.tsx'
 import { ObjectPanel, type SelectionActions } from './object-panel.tsx'
@@ -20,10 +19,10 @@ import { ObjectPanel, type SelectionActions } from './object-panel.tsx'
 export function OpeningView({
   opening,
   onDeleteSelected,
+  renameOpenings,
   notify,
 }: SelectionActions & { opening: WallOpening }) {
-  const rename = useEditor(state => state.renameSelectedOpenings)
-  const { id, kind } = opening
+  const { kind } = opening
   return (
     <ObjectPanel
       caption={kind === 'window' ? 'ОКНО' : 'ПРОЁМ'}
@@ -34,7 +33,7 @@ export function OpeningView({
         kind={kind}
         openings={[opening]}
         alone={opening}
-        onRename={name => reportRefusal(rename(kind, [id], name), notify)}
+        onRename={renameOpenings}
         notify={notify}
       />
     </ObjectPanel>

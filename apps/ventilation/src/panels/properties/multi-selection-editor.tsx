@@ -10,12 +10,12 @@ import {
 import { ChevronRight } from 'lucide-react'
 import { useEditor, useEditorStore } from '../../editor-context.ts'
 import { Card, Figures, PanelNotice } from '../controls/panel-parts.tsx'
+import { OpeningFields } from './fields/opening-fields.tsx'
 import { SectionFields } from './fields/section-fields.tsx'
 import { TerminalFields } from './fields/terminal-fields.tsx'
 import { massText, WallFields } from './fields/wall-fields.tsx'
 import styles from './multi-selection-editor.module.css'
 import { ObjectPanel, type SelectionActions } from './object-panel.tsx'
-import { OpeningGroup } from './opening-group.tsx'
 
 /** What follows the number of a group's members. */
 const COUNT_WORDS: Record<SelectionGroup, string> = {
@@ -77,7 +77,7 @@ interface GroupEditorProps extends SelectionActions {
   ids: string[]
 }
 
-function GroupEditor({ group, ids, notify, onOpenWallCalculator }: GroupEditorProps) {
+function GroupEditor({ group, ids, notify, onOpenWallCalculator, renameOpenings }: GroupEditorProps) {
   const { segments, nodes, building, floors } = useEditor(state => state.project)
   const { updateSelectedSegments, updateSelectedTerminals } = useEditorStore().getState()
   const among = <Member extends { id: string }>(records?: Member[]) => ids.map(id => byId(records).get(id)!)
@@ -116,9 +116,10 @@ function GroupEditor({ group, ids, notify, onOpenWallCalculator }: GroupEditorPr
     case 'windows':
     case 'openings':
       return (
-        <OpeningGroup
+        <OpeningFields
           kind={group === 'windows' ? 'window' : 'opening'}
           openings={among(building?.openings)}
+          onRename={renameOpenings}
           notify={notify}
         />
       )

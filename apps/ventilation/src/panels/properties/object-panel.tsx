@@ -1,4 +1,5 @@
 import { oncePerPress } from '@marlox/ui'
+import type { OpeningKind } from '@marlox/ventilation-core'
 import { Trash2 } from 'lucide-react'
 import type { ReactNode } from 'react'
 import type { ClientPoint } from '../../shell/command-bus.ts'
@@ -9,6 +10,7 @@ export interface SelectionActions extends Notifying {
   onOpenWallCalculator: () => void
   /** The pointer tells where to explain a refusal. */
   onDeleteSelected: (pointer: ClientPoint) => void
+  renameOpenings: (kind: OpeningKind, ids: string[], text: string) => void
 }
 
 interface ObjectPanelProps {

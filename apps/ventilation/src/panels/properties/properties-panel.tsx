@@ -5,9 +5,20 @@ import { OpeningView, WallView } from './building-views.tsx'
 import { MultiSelectionEditor } from './multi-selection-editor.tsx'
 import { ComponentView, NodeView, SegmentView } from './network-views.tsx'
 import type { SelectionActions } from './object-panel.tsx'
+import { useOpeningRename } from './opening-rename.tsx'
 import { UnderlayView } from './underlay-view.tsx'
 
-export function PropertiesPanel(actions: SelectionActions) {
+export function PropertiesPanel(actions: Omit<SelectionActions, 'renameOpenings'>) {
+  const { renameOpenings, question } = useOpeningRename(actions.notify)
+  return (
+    <>
+      <SelectionView {...actions} renameOpenings={renameOpenings} />
+      {question}
+    </>
+  )
+}
+
+function SelectionView(actions: SelectionActions) {
   const several = useEditor(state => state.selectedIds.length > 1)
   const id = useEditor(state => state.selectedId)
   if (several) return <MultiSelectionEditor {...actions} />

@@ -158,12 +158,13 @@ test('several objects are edited group by group', async () => {
   await sidePanel(page).getByText('26400 кг').waitFor()
 
   await open('Окна 3')
-  for (const [name, answer] of [
-    ['ОК-1', 'Да'],
-    ['ОК-2', 'Нет'],
+  for (const [name, leave, answer] of [
+    ['ОК-2', () => page.keyboard.press('Enter'), 'Нет'],
+    // The drawing would take another object, or none, for what is selected.
+    ['ОК-1', () => plan.click([0, 9]), 'Да'],
   ] as const) {
     await field(page, 'Имя').fill(name)
-    await page.keyboard.press('Enter')
+    await leave()
     await page.getByText('Общее имя будет применено к 2 объектам из 3.').waitFor()
     await button(page, answer).click()
   }

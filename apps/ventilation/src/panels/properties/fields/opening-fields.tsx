@@ -32,7 +32,7 @@ interface OpeningFieldsProps extends Notifying {
   openings: WallOpening[]
   /** The opening, when nothing else is selected. */
   alone?: WallOpening
-  onRename: (name: string) => void
+  onRename: (kind: OpeningKind, ids: string[], text: string) => void
 }
 
 export function OpeningFields({ kind, openings, alone, onRename, notify }: OpeningFieldsProps) {
@@ -46,7 +46,13 @@ export function OpeningFields({ kind, openings, alone, onRename, notify }: Openi
           label="Имя"
           placeholder={alone ? undefined : 'Разные'}
           value={sharedValue(openings, openingDisplayName) ?? ''}
-          onCommit={onRename}
+          onCommit={text =>
+            onRename(
+              kind,
+              openings.map(({ id }) => id),
+              text,
+            )
+          }
         />
       </PropertyField>
       <FieldRow>
