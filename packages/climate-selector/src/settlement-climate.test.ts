@@ -83,13 +83,13 @@ describe('the climate of a chosen place', () => {
     }
   })
 
-  test('may not be there yet', async () => {
+  test('is none where the norm has no row', async () => {
     answer(profile)
-    const pending = 'Климатические данные этого поселения ещё готовятся.'
-    await expect(fetchOptionClimate({ ...place, code: 5 })).rejects.toThrow(pending)
+    const noRow = 'У пункта нет своей строки в таблицах СП 131.13330.2025.'
+    await expect(fetchOptionClimate({ ...place, code: 5 })).rejects.toThrow(noRow)
     await expect(
       fetchOptionClimate({ ...place, code: 7, datasetVersion: 'ru-1', available: false }),
-    ).rejects.toThrow(pending)
+    ).rejects.toThrow(noRow)
   })
 })
 

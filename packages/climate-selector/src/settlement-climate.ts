@@ -1,6 +1,7 @@
 import { validClimateProfile } from './climate-profile.ts'
 import { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
 import { fetchSettlementApi } from './fetch-settlement-api.ts'
+import { missingClimateReason } from './missing-climate.ts'
 import { NORMATIVE_PROFILES } from './normative-profiles.ts'
 import type { ClimateProfile, NormativeProfile, SettlementPlace } from './types.ts'
 
@@ -52,7 +53,6 @@ export async function fetchOptionClimate(
       district,
     }
   }
-  if (!option.available || !code || !datasetVersion)
-    throw new Error('Климатические данные этого поселения ещё готовятся.')
+  if (!option.available || !code || !datasetVersion) throw new Error(await missingClimateReason(option))
   return fetchSettlementProfile(code, datasetVersion)
 }

@@ -5,10 +5,14 @@ import { underfloorPage } from '../testing/underfloor-page.ts'
 const floor = underfloorPage()
 
 const PLACES = [settlement(1, 'Аксень'), settlement(9, 'Бельское'), settlement(3, 'Выселки', false)]
+const NO_ROW = 'У пункта нет своей строки. Ближайшие пункты таблиц: Рязань (18 км).'
 const SELECTION_KEY = 'marlox.underfloor-climate-selection.v1'
 
 function settlementService(route: string, query: URLSearchParams) {
   if (route === 'search') return { options: PLACES }
+  if (route === 'manifest') return { version: 'reference-1' }
+  if (route === 'record')
+    return { code: Number(query.get('code')), sections: { climate: { notes: [NO_ROW] } } }
   return climateOf(PLACES.find(place => String(place.code) === query.get('code'))!)
 }
 
@@ -51,7 +55,7 @@ test('a floor on ground waits for its town, and follows it', async () => {
   expect(await strip().getByText('Н/Д').count()).toBe(4)
 
   await press('Выселки')
-  await floor.status('ещё готовится. Выберите другой населённый пункт.').waitFor()
+  await floor.status(`${NO_ROW} Выберите другой населённый пункт.`).waitFor()
   await choose('Бельское')
   await expect.poll(lowerLine).toMatch(/^T воздуха за грунтом = [-−]29 °C · P↓ = 16,8 Вт\/м²$/)
   expect((await floor.state()).lastTemperature).toEqual({

@@ -42,7 +42,7 @@ export function UnderfloorClimateStrip({
           onStatus={followSearch}
           recentKey={RECENT_KEY}
           offline={NORMATIVE_PROFILES}
-          preparingText="Для этого поселения климат ERA5-Land ещё готовится. Выберите другой населённый пункт."
+          withoutClimateAdvice="Выберите другой населённый пункт."
           emptyText="Пункт не найден. Уточните название населённого пункта."
         />
       }

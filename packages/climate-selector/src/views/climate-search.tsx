@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { missingClimateReason } from '../missing-climate.ts'
 import { placeLabel } from '../place-label.ts'
 import { ClimateSearchClient } from '../search/climate-search-client.ts'
 import { searchEmbeddedProfiles } from '../search/search-embedded-profiles.ts'
@@ -17,8 +18,8 @@ interface ClimateSearchProps<Climate> {
   recentKey: string
   /** The places offered when the search itself fails. */
   offline: readonly Omit<SettlementPlace, 'available'>[]
-  /** Said when a place without a climate is pressed. */
-  preparingText: string
+  /** What to do instead, said when a place without a climate is pressed. */
+  withoutClimateAdvice: string
   emptyText: string
   /** Told about a choice that starts, fails or is given up by typing. */
   onStatus?: (kind: 'loading' | 'error' | 'cancelled', message?: string) => void
@@ -31,7 +32,7 @@ export function ClimateSearch<Climate>({
   onChoose,
   recentKey,
   offline,
-  preparingText,
+  withoutClimateAdvice,
   emptyText,
   onStatus,
 }: ClimateSearchProps<Climate>) {
@@ -47,6 +48,7 @@ export function ClimateSearch<Climate>({
   const [choosing, setChoosing] = useState(false)
   const client = useRef<ClimateSearchClient>(undefined)
   const latestChoice = useRef(0)
+  const latestMissing = useRef<SettlementPlace>(undefined)
   const closing = useRef(0)
   const query = typed ?? place.locality
 
@@ -104,9 +106,17 @@ export function ClimateSearch<Climate>({
     setTyped(undefined)
   }
 
+  async function explainMissing(option: SettlementPlace) {
+    const choice = latestChoice.current
+    latestMissing.current = option
+    const reason = await missingClimateReason(option)
+    if (choice === latestChoice.current && latestMissing.current === option)
+      setStatus(`${reason} ${withoutClimateAdvice}`)
+  }
+
   async function choose(option: SettlementPlace) {
     if (!option.available) {
-      setStatus(preparingText)
+      await explainMissing(option)
       return
     }
     const choice = ++latestChoice.current
@@ -144,7 +154,7 @@ export function ClimateSearch<Climate>({
       options={options.map(option => ({
         id: option.id,
         locality: option.locality,
-        detail: placeLabel(option, options) + (option.available ? '' : ' · Климат готовится'),
+        detail: placeLabel(option, options) + (option.available ? '' : ' · Нет в таблицах СП 131'),
         unavailable: !option.available,
       }))}
       onChoose={index => void choose(options[index]!)}

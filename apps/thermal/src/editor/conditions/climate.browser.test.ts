@@ -106,7 +106,7 @@ test('a settlement without a climate, and a service that fails, say so and chang
   await box().click()
   await options().last().click({ force: true })
   const panel = page.locator('.ui-search-panel')
-  expect(await panel.textContent()).toContain('климат ERA5-Land ещё готовится')
+  await panel.getByText('У пункта нет своей строки в таблицах СП 131.13330.2025.').waitFor()
   await options().first().click()
   await panel.getByText('Не удалось загрузить справочник. Повторите попытку.').waitFor()
   await box().press('Escape')
@@ -122,7 +122,7 @@ test('a list that scrolls keeps the focus in its field and its message in view',
   await panel.click({ position: { x: 2, y: 100 } })
   expect(await box().evaluate(input => input.matches(':focus'))).toBe(true)
   const frame = (await panel.boundingBox())!
-  const message = (await panel.getByText('климат ERA5-Land ещё готовится').boundingBox())!
+  const message = (await panel.getByText('У пункта нет своей строки').boundingBox())!
   expect(message.y + message.height).toBeLessThan(frame.y + frame.height)
   await page.keyboard.press('Tab')
   expect(await page.locator(':focus').textContent()).toContain('Параметры климата')

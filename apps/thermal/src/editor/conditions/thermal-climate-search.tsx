@@ -20,7 +20,7 @@ export function ThermalClimateSearch({ climate, setInput }: ThermalClimateSearch
       onChoose={chosen => setInput(previous => applyClimate(previous, chosen))}
       recentKey={RECENT_CLIMATES_KEY}
       offline={NORMATIVE_PROFILES}
-      preparingText="Для этого поселения климат ERA5-Land ещё готовится. Пока можно задать параметры вручную."
+      withoutClimateAdvice="Выберите другой населённый пункт или задайте параметры вручную."
       emptyText="Пункт не найден. Используйте ручные параметры."
     />
   )
