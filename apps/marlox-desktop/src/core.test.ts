@@ -1,8 +1,14 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { AccessStore, atomicWrite, inside, newer, readJson } from './core.ts'
+
+const renameSync = vi.hoisted(() => vi.fn())
+vi.mock('node:fs', async importOriginal => {
+  const fs = await importOriginal<typeof import('node:fs')>()
+  return { ...fs, renameSync: renameSync.mockImplementation(fs.renameSync) }
+})
 
 let folder: string
 beforeEach(() => {
@@ -37,6 +43,19 @@ test('a written file replaces the old one and belongs to its owner alone', () =>
   expect(readJson(path, null)).toEqual({ at: 2 })
   expect(existsSync(`${path}.new`)).toBe(false)
   if (process.platform !== 'win32') expect(statSync(path).mode & 0o777).toBe(0o600)
+})
+
+test('a file that another program has open is replaced once that is over', () => {
+  const path = join(folder, 'state.json')
+  for (const code of ['EPERM', 'EACCES', 'EBUSY']) {
+    renameSync.mockImplementationOnce(() => {
+      throw Object.assign(new Error(code), { code })
+    })
+  }
+  atomicWrite(path, '{"at":3}')
+  expect(readJson(path, null)).toEqual({ at: 3 })
+  mkdirSync(join(folder, 'folder'))
+  expect(() => atomicWrite(join(folder, 'folder'), '')).toThrow('EISDIR')
 })
 
 describe('internet permissions', () => {

@@ -45,7 +45,26 @@ export function inside(root: string, path: unknown): string {
 export function atomicWrite(path: string, text: string): void {
   const next = `${path}.new`
   writeFileSync(next, text, { mode: 0o600, flush: true })
-  renameSync(next, path)
+  move(next, path)
+}
+
+/** What Windows answers while a virus scanner, an indexer or a backup has a file open. */
+const HELD: unknown[] = ['EPERM', 'EACCES', 'EBUSY']
+/** The longest that their work is waited for. */
+const PATIENCE = 2_000
+
+/** Renames a file or folder, over an existing file too, as soon as no other program has it open. */
+export function move(from: string, to: string): void {
+  const end = Date.now() + PATIENCE
+  for (;;) {
+    try {
+      renameSync(from, to)
+      return
+    } catch (error) {
+      if (!HELD.includes((error as NodeJS.ErrnoException).code) || Date.now() > end) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 50)
+    }
+  }
 }
 
 /** The JSON value of a file, or `fallback` when there is none to be had. */

@@ -1,6 +1,6 @@
-import { copyFileSync, existsSync, linkSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, linkSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { sha256File } from '../core.ts'
+import { move, sha256File } from '../core.ts'
 
 const DATABASE_FILE = /^([0-9a-f]{64})\.sqlite$/
 
@@ -35,7 +35,7 @@ function place(file: string, path: string): void {
   } catch {
     copyFileSync(file, next)
   }
-  renameSync(next, path)
+  move(next, path)
 }
 
 function isIntact(folder: string, file: string): boolean {

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto'
-import { createReadStream, renameSync, rmSync } from 'node:fs'
+import { createReadStream, rmSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { createGunzip } from 'node:zlib'
-import { UPDATE_BASE } from '../core.ts'
+import { move, UPDATE_BASE } from '../core.ts'
 import { download, type Line } from './download.ts'
 import { isLink, matches } from './release-files.ts'
 import type { ReleaseFile, ReleaseObject } from './release-manifest.ts'
@@ -29,7 +29,7 @@ export async function placeObject(
       refused: 'Object download failed',
     })
     if (!isSame(await write(partial, pieces), compressed)) throw new Error('Object checksum mismatch')
-    renameSync(partial, object)
+    move(partial, object)
   }
 
   const expanded = join(cache, `${file.sha256}.expanded.partial`)
@@ -51,7 +51,7 @@ export async function placeObject(
     rmSync(expanded)
     throw new Error('Expanded file checksum mismatch')
   }
-  renameSync(expanded, target)
+  move(expanded, target)
 }
 
 /** Writes a file to the disk and gives what it holds now. */

@@ -1,7 +1,7 @@
-import { lstatSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { lstatSync, mkdirSync, rmSync } from 'node:fs'
 import { copyFile, link } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { inside } from '../core.ts'
+import { inside, move } from '../core.ts'
 import type { Line } from './download.ts'
 import { checkFiles, filesWithoutLinks, isLink, matches, releaseFolder } from './release-files.ts'
 import type { ObjectRelease } from './release-manifest.ts'
@@ -56,6 +56,6 @@ export async function stageFiles({ root, version, manifest, progress, ...line }:
   }
   await checkFiles(staging, manifest)
   if (!line.permitted()) throw new Error('Access disabled')
-  renameSync(staging, folder)
+  move(staging, folder)
   return folder
 }

@@ -1,10 +1,10 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import type { UpdateState } from '@marlox/product-shell/desktop-bridge'
-import { type AccessStore, atomicWrite, DAY, newer, readJson } from '../core.ts'
+import { type AccessStore, atomicWrite, DAY, move, newer, readJson } from '../core.ts'
 import type { Gateway } from '../host/gateway.ts'
 import { download, type Line } from './download.ts'
 import { extractRelease } from './extract-release.ts'
@@ -230,7 +230,7 @@ export class Updater {
     const staging = `${folder}.staging`
     rmSync(staging, { recursive: true, force: true })
     await extractRelease(archive, staging, manifest)
-    renameSync(staging, folder)
+    move(staging, folder)
   }
 
   /** Whether the release's folder is complete already. One of the updater's own that was damaged makes way. */
