@@ -1,5 +1,14 @@
 import type { ChildProcess } from 'node:child_process'
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -137,6 +146,18 @@ describe('the running program', () => {
     expect(program.exitCode).toBe(null)
   })
 
+  test('has on the disk within seconds what a page stores, so that a power cut loses nothing', async () => {
+    const storage = join(root, 'user-data/sessionData/Default/Local Storage/leveldb')
+    const stored = () => readdirSync(storage).map(file => readFileSync(join(storage, file), 'latin1'))
+    for (const typed of ['typed first', 'typed second', 'typed third']) {
+      await page.evaluate(typed => localStorage.setItem('draft', typed), typed)
+      // By itself the browser would write only the first at once, and the others in the next minutes.
+      await expect
+        .poll(() => stored().some(content => content.includes(typed)), { timeout: 20_000 })
+        .toBe(true)
+    }
+  })
+
   test('ends with its window and leaves nothing running', async () => {
     await page.evaluate(() => localStorage.setItem('quenvar-language', 'de'))
     const started = descendants(program.pid!)
@@ -210,6 +231,18 @@ describe('a changed release', () => {
     expect(await exitOf(startProcess(host, root))).toBe(1)
     expect(logOf(root)).toContain('Startup failed: New release interface failed to load')
     expect(readFileSync(join(root, 'current.ini'), 'utf8')).toBe(record)
+  })
+
+  test('works when its home page is left at once, and when the launcher can’t be told so', async () => {
+    writeFileSync(join(site, 'index.html'), '<script>location.href = "/left.html"</script>')
+    writeFileSync(join(site, 'left.html'), '<h1>Marlox</h1>')
+    mkdirSync(join(root, 'current.ini.new'))
+    const program = startProcess(host, root)
+    const exit = exitOf(program)
+    await expect.poll(() => logOf(root), SLOW).toContain('Ready 0.3.0')
+    expect(logOf(root)).toContain('Launch record deferred: EISDIR')
+    program.kill()
+    expect(await exit).toBe(0)
   })
 
   test('gets no further than the loopback interface from within a service', async () => {

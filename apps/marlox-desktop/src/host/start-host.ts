@@ -17,8 +17,9 @@ import { openProgramWindow, PDF_VIEWER } from './window.ts'
 
 const UPDATE_CHECKS = 300_000
 
-/** Keep the web engine from any traffic of its own. */
+/** Keep the web engine from any traffic of its own, and have it store what is typed at once, not once a minute. */
 const ENGINE_SWITCHES: [name: string, value?: string][] = [
+  ['enable-aggressive-domstorage-flushing'],
   ['disable-background-networking'],
   ['disable-component-update'],
   ['disable-domain-reliability'],
@@ -149,15 +150,24 @@ async function startDesktop(host: Host, folder: string, { isShown }: { isShown: 
   host.window = window
   performance.mark('window')
   if (isShown) window.onReadyToShow(() => window.show())
-  await window.load(home)
+  // Whoever has gone on from there already has seen it.
+  const isHome = await window.load(home)
   const [page] = window.frames()
-  if (!(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
+  if (isHome && !(await page!.evaluate("document.querySelector('.qvr-header-actions') !== null"))) {
     throw new Error('New release interface failed to load')
   }
   performance.mark('home page')
 
   services.startIndexing(site, databases[0]!, searchIndex)
-  markHealthy(root, version)
+  // That it works is shown by its working, whether or not the launcher can be told.
+  function recordHealth(): void {
+    try {
+      markHealthy(root, version)
+    } catch (error) {
+      log(`Launch record deferred: ${(error as Error).message}`)
+    }
+  }
+  recordHealth()
   await offer
   await updater.cleanup().catch(error => log(`Old release cleanup deferred: ${error.message}`))
   log(`Ready ${version}`)
@@ -167,5 +177,8 @@ async function startDesktop(host: Host, folder: string, { isShown }: { isShown: 
     window.focus()
   })
   void updater.check()
-  setInterval(() => void updater.check(), UPDATE_CHECKS).unref()
+  setInterval(() => {
+    recordHealth()
+    void updater.check()
+  }, UPDATE_CHECKS).unref()
 }

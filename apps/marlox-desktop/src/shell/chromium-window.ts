@@ -96,6 +96,8 @@ export async function openChromiumWindow(
       }
       // Going back must not lead to the blank page that the browser started with.
       if (isBlank) await devtools.send('Page.resetNavigationHistory').catch(() => {})
+      // The driver waits for whichever page the user has gone on to.
+      return new URL(page.url()).pathname === new URL(url).pathname
     },
     onReadyToShow: f => void page.once('domcontentloaded', f),
     // The browser shows its window at once, or never.

@@ -9,12 +9,14 @@ vi.mock('electron', () => ({
   BrowserWindow: class {
     webContents = page
     on = frame.on.bind(frame)
+    loadURL = () => Promise.reject(new Error('ERR_ABORTED (-3)'))
   },
 }))
 
 const visited = ['marlox://app/news', 'marlox://app/reference/settlements/documents/sp50.pdf']
 let shown: number
 let printFailure: string
+let isLoading: boolean
 let frame: EventEmitter
 let page: EventEmitter
 let session: EventEmitter
@@ -26,6 +28,8 @@ beforeEach(async () => {
   page = Object.assign(new EventEmitter(), {
     session,
     setWebRTCIPHandlingPolicy() {},
+    isDestroyed: () => false,
+    isLoadingMainFrame: () => isLoading,
     print: (_options: object, done: (printed: boolean, reason: string) => void) => done(false, printFailure),
     navigationHistory: {
       canGoBack: () => shown > 0,
@@ -58,6 +62,13 @@ test.each([
 test('typing the code of a character leads nowhere', () => {
   pressWithAlt('Numpad4')
   expect(shown).toBe(1)
+})
+
+test('a load fails unless the user has gone on to another page', async () => {
+  isLoading = true
+  expect(await window.load('marlox://app/')).toBe(false)
+  isLoading = false
+  await expect(window.load('marlox://app/')).rejects.toThrow('ERR_ABORTED')
 })
 
 test('a print fails unless the user declined it', async () => {

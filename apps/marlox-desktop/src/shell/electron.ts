@@ -150,7 +150,16 @@ function shellWindow(window: BrowserWindow): ShellWindow {
     if (command === 'browser-backward') goBack()
   })
   return {
-    load: url => window.loadURL(url),
+    async load(url) {
+      try {
+        await window.loadURL(url)
+        return true
+      } catch (error) {
+        // The load of a window that is gone, or of a page that can't be had, leaves nothing that still loads.
+        if (page.isDestroyed() || !page.isLoadingMainFrame()) throw error
+        return false
+      }
+    },
     onReadyToShow: f => void window.once('ready-to-show', f),
     show: () => window.show(),
     restore() {

@@ -64,7 +64,8 @@ export interface WindowOptions {
 }
 
 export interface ShellWindow {
-  load(url: string): Promise<void>
+  /** Loads a page. Gives false when the user leaves for another one before it is there, which is no failure. */
+  load(url: string): Promise<boolean>
   /** Calls back once, when the first page can be shown without a flash. */
   onReadyToShow(f: () => void): void
   show(): void
