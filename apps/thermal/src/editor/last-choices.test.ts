@@ -16,8 +16,7 @@ import type { CatalogueEntry } from '../library/entry.ts'
 import { entryForLayer } from '../library/entry-for-layer.ts'
 import { placeEntry } from '../library/place-entry.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
-import { reportNotes } from '../report/notes.ts'
-import { ownLayerValues } from '../report/own-values.ts'
+import { reportSheets } from '../report/report-sheets.ts'
 import {
   applyExecutionState,
   type ExecutionWizardState,
@@ -73,8 +72,8 @@ test('confirming what a layer is made of changes nothing, whatever the catalogue
 function figuresOf(layer: EnvelopeLayer): string {
   const [inside, outside] = [wall.layers[0]!, wall.layers[3]!]
   const input = { ...wall, layers: [inside, { ...layer, id: 'x', name: 'x' }, outside] }
-  const result = { ...calculateEnvelope(input), calculatedAt: '' }
-  return JSON.stringify([result, ownLayerValues(layer), reportNotes({ input, result } as never)])
+  const result = { ...calculateEnvelope(input), calculatedAt: '2026-01-01' }
+  return JSON.stringify([result, reportSheets(input, result).pages])
 }
 
 const materials = ['mineral-wool-80', 'eps-20', 'wood-pine', 'brick-solid', 'sp50-m-245', 'cement-mortar']

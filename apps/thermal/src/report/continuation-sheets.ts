@@ -47,23 +47,18 @@ export function continuationSheets(model: ReportModel, notes: string[]): string[
 }
 
 function paragraphs(model: ReportModel, notes: string[]): Paragraph[] {
-  const { input, result } = model
+  const { input } = model
   return [
     { content: input.name, style: 'bold' },
     { content: placeText(input) },
-    ...input.layers.flatMap((layer, index) =>
-      layerParagraphs(
-        layer,
-        index + 1,
-        result.layers.find(({ layerId }) => layerId === layer.id),
-      ),
-    ),
+    ...input.layers.flatMap((layer, index) => layerParagraphs(model, layer, index + 1)),
     { content: 'ЗАМЕЧАНИЯ И ИСТОЧНИКИ', style: 'bold' },
     ...notes.map(content => ({ content })),
   ]
 }
 
-function layerParagraphs(layer: EnvelopeLayer, number: number, found: LayerResult | undefined): Paragraph[] {
+function layerParagraphs(model: ReportModel, layer: EnvelopeLayer, number: number): Paragraph[] {
+  const found = model.result.layers.find(({ layerId }) => layerId === layer.id)
   const { material, secondaryMaterial } = layer
   const cross = crossMaterial(layer)
   const resistance = formatFixed(found?.thermalResistance, 3)
@@ -75,7 +70,7 @@ function layerParagraphs(layer: EnvelopeLayer, number: number, found: LayerResul
     material && material.name !== layer.name && `Материал: ${material.name}`,
     secondaryMaterial && `Второй компонент: ${secondaryMaterial.name}`,
     cross && `Перекрёстный каркас: ${cross.name}`,
-    ownLayerValues(layer),
+    ownLayerValues(model, layer),
     `Толщина ${formatFixed(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
     `Температура наружной грани ${temperature} °C; относительная влажность ${humidity} %; риск конденсации ${condensationRisk(found)}.`,
   ]

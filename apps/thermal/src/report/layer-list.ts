@@ -1,4 +1,3 @@
-import type { EnvelopeLayer } from '@marlox/thermal-core'
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
 import { ownLayerValues } from './own-values.ts'
@@ -12,7 +11,8 @@ const HEIGHT = 69
 const SHOWN_LAYERS = 12
 
 /** The first layers of the construction with their figures, switched-off ones included. */
-export function layerList({ input, result }: ReportModel): string[] {
+export function layerList(model: ReportModel): string[] {
+  const { input, result } = model
   const layers = input.layers.slice(0, SHOWN_LAYERS)
   const pitch = Math.min(8.5, HEIGHT / Math.max(2, layers.length + 1))
   const size = Math.max(1.85, Math.min(2.55, 0.36 * pitch))
@@ -23,7 +23,7 @@ export function layerList({ input, result }: ReportModel): string[] {
     const row = index + 1
     const found = result.layers.find(({ layerId }) => layerId === layer.id)
     const name = truncateText(layer.name, 52)
-    const own = ownLayerValues(layer)
+    const own = ownLayerValues(model, layer)
     // The values that the user gave take a line of their own under the others.
     const y = baseline(row) - (own ? 0.2 * pitch : 0)
     const figure = (x: number, end: number, value: string) =>
@@ -50,14 +50,14 @@ export function layerList({ input, result }: ReportModel): string[] {
     header(190, 'm'),
     ...rows,
     ...(input.layers.length > SHOWN_LAYERS
-      ? [text(27, 176, 2.4, restNote(input.layers), { style: 'muted', room: 171 })]
+      ? [text(27, 176, 2.4, restNote(model), { style: 'muted', room: 171 })]
       : []),
   ]
 }
 
-function restNote(layers: EnvelopeLayer[]): string {
-  const changed = layers.flatMap((layer, index) =>
-    index >= SHOWN_LAYERS && ownLayerValues(layer) ? [index + 1] : [],
+function restNote(model: ReportModel): string {
+  const changed = model.input.layers.flatMap((layer, index) =>
+    index >= SHOWN_LAYERS && ownLayerValues(model, layer) ? [index + 1] : [],
   )
   const note = 'Полный состав приведён на дополнительных листах.'
   return changed.length > 0 ? `${note} Значения пользователя есть и в слоях: ${changed.join(', ')}.` : note

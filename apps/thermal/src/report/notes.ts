@@ -1,6 +1,5 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
 import {
-  type EnvelopeInput,
   type EnvelopeLayer,
   type EnvelopeResult,
   saturationPressureNote,
@@ -11,16 +10,17 @@ import type { ReportModel } from './report-model.ts'
 
 /** What the calculation rests on; last the sources of the materials that `materialsOf` takes from every layer. */
 function sources(
-  { climate, layers }: EnvelopeInput,
+  model: ReportModel,
   materialsOf: (layer: EnvelopeLayer) => (ThermalMaterial | undefined)[],
 ): string[] {
+  const { climate, layers } = model.input
   const departures = new Map<string, Set<number>>()
   layers.forEach((layer, index) => {
     for (const material of materialsOf(layer)) {
       if (!material) continue
       const positions = departures.get(material.source) ?? new Set()
       departures.set(material.source, positions)
-      if (departsFromSource(layer, material)) positions.add(index + 1)
+      if (departsFromSource(model, layer, material)) positions.add(index + 1)
     }
   })
   return [
@@ -46,18 +46,18 @@ function remarksOf({ diagnostics }: EnvelopeResult): string[] {
 }
 
 /** Every remark of the calculation and every source. */
-export function reportNotes({ input, result }: ReportModel): string[] {
+export function reportNotes(model: ReportModel): string[] {
   return [
-    ...remarksOf(result),
-    ...sources(input, layer => [layer.material, layer.secondaryMaterial, crossMaterial(layer)]),
+    ...remarksOf(model.result),
+    ...sources(model, layer => [layer.material, layer.secondaryMaterial, crossMaterial(layer)]),
   ]
 }
 
 /** The same in short: remarks with a bullet, numbered sources of the main materials. */
-export function shortNotes({ input, result }: ReportModel): string[] {
-  const remarks = remarksOf(result)
+export function shortNotes(model: ReportModel): string[] {
+  const remarks = remarksOf(model.result)
   return [
     ...(remarks.length > 0 ? remarks : ['Ошибок и предупреждений нет.']).map(remark => `• ${remark}`),
-    ...sources(input, layer => [layer.material]).map((source, index) => `${index + 1}. ${source}`),
+    ...sources(model, layer => [layer.material]).map((source, index) => `${index + 1}. ${source}`),
   ]
 }

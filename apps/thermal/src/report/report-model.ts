@@ -7,6 +7,7 @@ import {
   hasVentilatedGap,
   type LayerResult,
   type SurfaceCoefficients,
+  shownLayer,
   surfaceCoefficients,
 } from '@marlox/thermal-core'
 import { MISSING_VALUE } from '@marlox/ui'
@@ -35,10 +36,11 @@ export const TONE_STYLES = { pass: 'green', warning: 'amber', risk: 'red', muted
 const dateFormat = new Intl.DateTimeFormat('ru-RU', { day: '2-digit', month: '2-digit', year: 'numeric' })
 
 export function buildReportModel(
-  input: EnvelopeInput,
+  given: EnvelopeInput,
   result: EnvelopeResult,
   woodSpecies: WoodSpecies = 'birch',
 ): ReportModel {
+  const input = { ...given, layers: given.layers.map(shownLayer) }
   const profile = buildEnvelopeProfile(input, result)
   const surface = innerSurfaceCheck(input, result)
   return {

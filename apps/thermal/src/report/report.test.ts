@@ -4,9 +4,11 @@ import {
   catalogueMaterial,
   type EnvelopeInput,
   type EnvelopeLayer,
+  migrateInput,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
+import { catalogueEntries } from '../library/catalogue.ts'
 import { applyClimate } from '../model/outside-conditions.ts'
 import { withMonthlyValue } from '../results/dialogs/climate-edits.ts'
 import { entryLayers, wetFrame } from '../testing/constructions.ts'
@@ -170,6 +172,8 @@ const masonry = entryLayers('assembly:sawdust-masonry-400')[0]!
 const withMaterial = (layer: EnvelopeLayer, values: Partial<ThermalMaterial>): Partial<EnvelopeInput> => ({
   layers: [{ ...layer, material: { ...layer.material!, ...values, custom: true } }],
 })
+const frame = entryLayers('assembly:timber-frame-wool').find(({ kind }) => kind === 'frame')!
+const oak = catalogueMaterial('sp50-m-211')!
 const typedMortar = { ...masonry.secondaryMaterial!, densityKgM3: 1234.5, custom: true }
 const corrected = { ...startingWall.climate, manual: true }
 const computed = { ...corrected, id: 'osm:n1', source: 'ERA5-Land', sourceKind: 'era5' } as const
@@ -186,7 +190,7 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
   [
     'a material of the user’s own',
     withMaterial(pine, { id: 'custom-1', source: 'Пользовательские данные' }),
-    'Значения пользователя: λА 0,14 · λБ 0,18 · μ 0,06 · Δw 8 % · ρ 500 кг/м³',
+    'Значения пользователя: λБ 0,18 · μ 0,06 · Δw 8 % · ρ 500 кг/м³',
     'Пользовательские данные',
   ],
   [
@@ -200,6 +204,34 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
     { layers: [{ ...masonry, secondaryMaterial: typedMortar }] },
     'Значения пользователя: раствор: ρ 1 234,5 кг/м³',
     `Кроме значений пользователя (слой 1): ${typedMortar.source}`,
+  ],
+  [
+    'a film’s mass',
+    { layers: [pine, { ...film, surfaceMassKgM2: 0.35 }] },
+    'Значения пользователя: масса 0,35 кг/м²',
+    `Кроме значений пользователя (слой 2): ${film.material!.source}`,
+  ],
+  [
+    'the uniformity of a layer',
+    { layers: [{ ...pine, kind: 'heterogeneous', homogeneity: 0.92 }] },
+    'Значения пользователя: однородность 0,92',
+    pine.material!.source,
+  ],
+  [
+    'the studs of a frame',
+    {
+      layers: [
+        { ...frame, secondaryMaterial: oak, execution: { mode: 'frame', studWidthMm: 50, studStepMm: 400 } },
+      ],
+    },
+    `Значения пользователя: стойки: «${oak.name}» · шаг 400 мм`,
+    oak.source,
+  ],
+  [
+    'the share of mortar',
+    { layers: [{ ...masonry, secondaryFraction: 0.125, execution: undefined }] },
+    'Значения пользователя: раствор: доля 12,5 %',
+    masonry.material!.source,
   ],
   [
     'a corrected climate',
@@ -224,6 +256,35 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
   const plain = (texts: string[]) => texts.join(' ').replaceAll('\u00a0', ' ')
   expect(plain(main!)).toContain(onFirstSheet)
   expect(plain(rest.flat())).toContain(source)
+})
+
+const gap = entryLayers('special:ventilated-gap')[0]!
+const typedPine = {
+  ...pine,
+  material: { ...pine.material!, conductivityA: 0.1, conductivityB: 0.1, custom: true },
+}
+const typedA = {
+  ...typedPine,
+  material: { ...typedPine.material, conductivityB: pine.material!.conductivityB! },
+}
+
+test.each<[string, EnvelopeLayer[]]>([
+  ['the λ of the other condition', [typedA]],
+  ['a λ outside a ventilated gap', [pine, gap, typedPine]],
+  ['a layer that is switched off', [pine, { ...typedPine, enabled: false }]],
+  [
+    'what a layer was before',
+    [{ ...pine, secondaryMaterial: typedMortar, surfaceMassKgM2: 9, homogeneity: 0.5 }],
+  ],
+  [
+    'any layer of the catalogue',
+    catalogueEntries.flatMap(({ id }) => entryLayers(id)).filter(({ kind }) => kind !== 'ventilated-gap'),
+  ],
+])('the report tells no value as the user’s that does not count, or is not: %s', (_, layers) => {
+  const texts = textsOf(
+    migrateInput({ ...startingWall, layers: layers.map((layer, id) => ({ ...layer, id: `${id}` })) }).input,
+  )
+  expect(texts.flat().filter(text => /начени[яй] пользователя/.test(text))).toEqual([])
 })
 
 test('without moisture data the chart has no humidity curve, not even across a ventilated gap', () => {

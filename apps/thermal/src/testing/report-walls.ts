@@ -96,6 +96,16 @@ export const retypedWall: EnvelopeInput = {
     id: `${index}`,
     material: retyped(crossFrame.material!),
     secondaryMaterial: retyped(crossFrame.secondaryMaterial!),
-    execution: { ...studs, cross: { ...cross!, material: retyped(cross!.material) } },
+    execution: {
+      ...studs,
+      studWidthMm: 47.5,
+      studStepMm: 625,
+      cross: {
+        material: retyped(cross!.material),
+        memberWidthMm: 47.5,
+        memberDepthMm: 37.5,
+        memberStepMm: 625,
+      },
+    },
   })),
 }
