@@ -66,7 +66,8 @@ export interface NetworkActions {
   /** On a duct they take only its free end, and are refused elsewhere on it. */
   addTerminal(point: Point3): ActionResult
   addSource(point: Point3): ActionResult
-  addComponent(segmentId: string, point: Point3, ratio: number): void
+  /** Refused where another of its kind stands within the length of one. */
+  addComponent(segmentId: string, point: Point3, ratio: number): ActionResult
   updateSelectedSegments(patchOf: (segment: DuctSegment) => SegmentPatch): void
   updateSelectedTerminals(patch: NodePatch): void
   updateSegment(id: string, patch: SegmentPatch): void

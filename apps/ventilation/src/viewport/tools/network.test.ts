@@ -205,7 +205,7 @@ it('puts a terminal on the free end of a duct only, and says so upon a tee', () 
   expect(desk.state.project).toBe(project)
 })
 
-it('puts a component where its duct was pressed, and only clears the selection elsewhere', () => {
+it('puts a component where its duct was pressed, says why no second one, and only clears the selection elsewhere', () => {
   const desk = openDesk()
   desk.command('cameraPreset', 'iso-perspective')
   desk.state.setTool('component')
@@ -213,6 +213,8 @@ it('puts a component where its duct was pressed, and only clears the selection e
   desk.click(at(-9, 5))
   expect(desk.state.selectedIds).toEqual([])
   desk.click(at(6, 0, 3))
+  desk.click(at(6.2, 0, 3))
+  expect(desk.overlays.hint?.message).toContain('не меньше 300 мм')
   expect(desk.state.project.inlineComponents).toMatchObject([{ segmentId: 's2', position: near(6, 0, 3) }])
 })
 

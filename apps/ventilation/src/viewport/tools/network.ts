@@ -80,7 +80,7 @@ export function networkTool(viewport: Viewport): Tool {
       }
       const actions = {
         addLinePoint,
-        addComponent,
+        addComponent: (id: string, place: Point3, ratio: number) => explain(addComponent(id, place, ratio)),
         addTerminal: (place: Point3) => explain(addTerminal(place)),
         addSource: (place: Point3) => explain(addSource(place)),
       }

@@ -14,6 +14,7 @@ import { mergePatch, patchWhere } from './merge-patch.ts'
 import { primaryOf } from './selection-actions.ts'
 
 const NEW_TERMINAL_AIRFLOW_LPS = 100
+const NO_ROOM = `Между одинаковыми элементами нужно не меньше ${COMPONENT_DIMENSIONS_MM.length} мм`
 const NO_FREE_END = 'Точка и источник ставятся на свободный конец воздуховода или рядом с ним'
 
 export function createNetworkActions({
@@ -122,13 +123,13 @@ export function createNetworkActions({
 
     addComponent(segmentId, point, ratio) {
       const { project, activeComponentKind: kind } = get()
-      if (!project.segments.some(isOwn(segmentId))) return
-      // A double click means one: two of a kind have no room within the length of one.
+      if (!project.segments.some(isOwn(segmentId))) return refused('Участок не найден')
+      // Nor would a double click mean two.
       const isInTheWay = (other: InlineComponent) =>
         other.segmentId === segmentId &&
         other.kind === kind &&
         distance3d(other.position, point) * 1000 < COMPONENT_DIMENSIONS_MM.length
-      if (project.inlineComponents.some(isInTheWay)) return
+      if (project.inlineComponents.some(isInTheWay)) return refused(NO_ROOM)
       commitModelEdit(draft => {
         draft.inlineComponents.push({
           id: crypto.randomUUID(),
@@ -143,6 +144,7 @@ export function createNetworkActions({
           allowsReverseFlow: kind !== 'backdraft-valve',
         })
       })
+      return ACCEPTED
     },
 
     updateSelectedSegments(patchOf) {
