@@ -5,6 +5,7 @@ import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { currentLocale } from '../language/current-language.ts'
 import { translate, translateMessage } from '../language/translate.ts'
 import { useLanguage } from '../language/use-language.ts'
+import { failureText } from '../model/failure-text.ts'
 import { usePdfExport } from '../results/pdf/use-pdf-export.ts'
 import { useWorkspaceLock } from '../store/use-workspace-lock.ts'
 import type { CuttingWorkspaceStore } from '../store/workspace-store.ts'
@@ -48,6 +49,11 @@ export function CuttingApp({ store }: { store: CuttingWorkspaceStore }) {
     },
     [calculation, form],
   )
+
+  useEffect(() => {
+    if (session && loaded)
+      calculation.restoreOffer().catch(failure => editor.showMessage(failureText(failure)))
+  }, [session, loaded, editor, calculation])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: locale and translations follow the language
   const locale = useMemo(

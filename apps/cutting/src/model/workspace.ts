@@ -1,4 +1,4 @@
-import { type CuttingMaterial, mergeMaterials } from '@marlox/cutting-core'
+import { type CuttingMaterial, type CuttingResult, mergeMaterials } from '@marlox/cutting-core'
 import { type CuttingOrder, createOrder } from './order.ts'
 
 export const WORKSPACE_SCHEMA = 3
@@ -30,6 +30,13 @@ export interface CuttingWorkspace {
   orderFingerprint?: string
   /** The session of the tab that may edit. */
   warehouseSession?: string
+}
+
+/** A better layout than the order's, until the user has answered whether to take it. */
+export interface WaitingOffer {
+  result: CuttingResult
+  /** The JSON text of the input for which it was found. */
+  input: string
 }
 
 export function createWorkspace(): CuttingWorkspace {

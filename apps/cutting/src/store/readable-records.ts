@@ -6,6 +6,7 @@ import {
   type CuttingWorkspace,
   type SavedCalculation,
   type SavedSnapshot,
+  type WaitingOffer,
   WORKSPACE_SCHEMA,
 } from '../model/workspace.ts'
 
@@ -91,18 +92,18 @@ const board = z.looseObject({
   physicalParts: z.optional(z.array(z.array(placedPart))),
 })
 
+const result = z.looseObject({
+  boards: z.array(board),
+  unmet: z.array(inputPart),
+  summary: z.looseObject({ boardCount: number }),
+})
+
 const order = z.looseObject({
   name: text,
   draft,
   input,
   boards: z.array(board),
-  result: z.optional(
-    z.looseObject({
-      boards: z.array(board),
-      unmet: z.array(inputPart),
-      summary: z.looseObject({ boardCount: number }),
-    }),
-  ),
+  result: z.optional(result),
   calculationId: z.optional(text),
   resultInput: z.optional(input),
   resultDraft: z.optional(draft),
@@ -146,6 +147,7 @@ export const hasSavedList = guard<CuttingWorkspace>(
 export const isSavedEntry = guard<SavedCalculation>(savedEntry)
 export const isReadableOrder = guard<CuttingOrder>(order)
 export const isReadableWorkspace = guard<CuttingWorkspace>(workspace)
+export const isReadableOffer = guard<WaitingOffer>(z.looseObject({ result, input: text }))
 export const isReadableSnapshot = guard<SavedSnapshot>(snapshot)
 export const isReadableLot = guard<WarehouseLot>(lot)
 export const isReadableCheckout = guard<WarehouseCheckout>(checkout)

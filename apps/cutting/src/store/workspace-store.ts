@@ -5,6 +5,7 @@ import {
   type CuttingWorkspace,
   createWorkspace,
   type SavedSnapshot,
+  type WaitingOffer,
   WORKSPACE_SCHEMA,
 } from '../model/workspace.ts'
 import { changePositionQuantity } from '../warehouse/change-quantity.ts'
@@ -22,6 +23,7 @@ import {
 import {
   isReadableCheckout,
   isReadableLot,
+  isReadableOffer,
   isReadableOrder,
   isReadableSnapshot,
   isReadableWorkspace,
@@ -29,6 +31,8 @@ import {
 import { SAVED_NOT_FOUND } from './saved-calculations.ts'
 import { ensureCalculationId, normalizeStoredOrder } from './stored-order.ts'
 
+/** Beside the workspace, which every commit writes anew. */
+const OFFER_ID = 'offer'
 const LEGACY_DATABASES = ['quenvar-cutting-v1', 'quenvar-cutting-v2']
 const NEWER_WORKSPACE =
   'Данные сохранены более новой версией программы. Обновите программу, чтобы открыть их.'
@@ -114,6 +118,21 @@ export class CuttingWorkspaceStore {
     if (!isReadableOrder(snapshot.order)) throw new Error(UNREADABLE_SAVED)
     normalizeStoredOrder(snapshot.order)
     return snapshot
+  }
+
+  async readOffer(): Promise<WaitingOffer | undefined> {
+    const record = await this.#offers.get(OFFER_ID)
+    return isReadableOffer(record?.value) ? record.value : undefined
+  }
+
+  /** Without an offer, forgets the one kept. */
+  async keepOffer(value?: WaitingOffer): Promise<void> {
+    if (value) await this.#offers.put({ id: OFFER_ID, value })
+    else await this.#offers.delete(OFFER_ID)
+  }
+
+  get #offers(): Table<{ id: string; value: WaitingOffer }, string> {
+    return this.db.table('state')
   }
 
   warehouse(): Promise<WarehouseState> {

@@ -1,8 +1,11 @@
 import { Button, ModalDialog } from '@marlox/ui'
-import { type FormEvent, type ReactNode, useRef, useState } from 'react'
+import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { translate, translateMessage } from '../../language/translate.ts'
 import { failureText } from '../../model/failure-text.ts'
 import styles from './dialogs.module.css'
+
+/** A press so soon after a dialog that came up by itself was still meant for the page. */
+const SURPRISE_MS = 500
 
 export interface ActionDialogProps {
   /** The page's way to run a command; it tells the failure of one whose dialog was dismissed meanwhile. */
@@ -12,6 +15,8 @@ export interface ActionDialogProps {
   actionLabel: string
   cancelLabel?: string
   actionDisabled?: boolean
+  /** It comes up by itself, and waits until one of its two buttons answers it. */
+  isOffer?: boolean
   /** Closes the dialog itself when it has succeeded. */
   onAction: () => Promise<void>
   onClose: () => void
@@ -26,12 +31,18 @@ export function ActionDialog({
   actionLabel,
   cancelLabel = translate('Отмена'),
   actionDisabled = false,
+  isOffer = false,
   onAction,
   onClose,
   children,
 }: ActionDialogProps) {
   const [acting, setActing] = useState(false)
   const [failure, setFailure] = useState('')
+  const [noticed, setNoticed] = useState(!isOffer)
+  useEffect(() => {
+    const timer = setTimeout(setNoticed, SURPRISE_MS, true)
+    return () => clearTimeout(timer)
+  }, [])
 
   const form = useRef<HTMLFormElement>(null)
 
@@ -49,7 +60,13 @@ export function ActionDialog({
   }
 
   return (
-    <ModalDialog title={title} description={description} onClose={onClose}>
+    <ModalDialog
+      title={title}
+      description={description}
+      holdsWork={isOffer}
+      closeButton={!isOffer}
+      onClose={onClose}
+    >
       <form ref={form} className={styles.content} onSubmit={submit}>
         {children}
         {failure && (
@@ -58,8 +75,10 @@ export function ActionDialog({
           </p>
         )}
         <div className="ui-dialog-actions">
-          <Button onClick={onClose}>{cancelLabel}</Button>
-          <Button variant="primary" type="submit" disabled={actionDisabled || acting}>
+          <Button disabled={!noticed} onClick={onClose}>
+            {cancelLabel}
+          </Button>
+          <Button variant="primary" type="submit" disabled={actionDisabled || acting || !noticed}>
             {actionLabel}
           </Button>
         </div>

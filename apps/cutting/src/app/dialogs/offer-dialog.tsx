@@ -37,7 +37,7 @@ function offerTexts({ kind, result }: SearchOffer) {
 
 export function OfferDialog({ runAction, offer, onApply, onDecline }: OfferDialogProps) {
   return (
-    <ActionDialog {...offerTexts(offer)} runAction={runAction} onAction={onApply} onClose={onDecline}>
+    <ActionDialog {...offerTexts(offer)} isOffer runAction={runAction} onAction={onApply} onClose={onDecline}>
       <ul className={styles.improvements}>
         {describeImprovement(offer).map(line => (
           <li key={line}>{line}</li>

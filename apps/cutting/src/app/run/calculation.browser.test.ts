@@ -47,9 +47,16 @@ test('the quick layout shows during the search; a better one is offered, and wri
   await release()
   const offer = dialog(page, 'Найден более экономный раскрой')
   await offer.getByText('досок меньше на 1').waitFor()
-  expect(await mayRestart()).toBe(true)
+  await expect.poll(mayRestart).toBe(true)
   expect(await accessibilityFaults(page)).toEqual([])
+  // None of this answers the offer, and neither does a reload.
+  for (const key of ['Enter', 'Space', 'Escape']) await page.keyboard.press(key)
+  await page.mouse.click(5, 5)
+  await page.reload()
+  await offer.getByText('досок меньше на 1').waitFor()
   await button(page, 'Оставить быстрый').click()
+  await editable(page)
+  await page.reload()
   await editable(page)
   expect(await boardsUsed()).toBe('6')
 
@@ -96,7 +103,7 @@ test('a pause waits for the save dialog, does not end the search, and ends with 
 
   const statesChecked = () => page.getByText('Проверено состояний:').textContent()
   const paused = await statesChecked()
-  await page.keyboard.press('Escape')
+  await button(page, 'Продолжить поиск').click()
   await expect.poll(statesChecked).not.toBe(paused)
   await button(page, 'Остановить поиск').click()
   await button(page, 'Применить найденный').click()

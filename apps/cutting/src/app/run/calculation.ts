@@ -7,6 +7,7 @@ import {
 import { failureText } from '../../model/failure-text.ts'
 import { applyResult, type CuttingOrder } from '../../model/order.ts'
 import { isCountedPart } from '../../model/short-parts.ts'
+import type { CuttingWorkspace } from '../../model/workspace.ts'
 import type { CuttingReply, CuttingRequest } from '../../optimiser/cutting-messages.ts'
 import { prepareCalculationInput } from '../../warehouse/calculation-input.ts'
 import { Observable } from '../observable.ts'
@@ -41,6 +42,14 @@ interface CalculationState {
   offer?: SearchOffer
 }
 
+function isInputOf(workspace: CuttingWorkspace, input: string): boolean {
+  try {
+    return JSON.stringify(prepareCalculationInput(workspace)) === input
+  } catch {
+    return false
+  }
+}
+
 /** The calculation of the current order: its checks, its worker, and what becomes of the layouts found. */
 export class Calculation extends Observable<CalculationState> {
   readonly #editor: WorkspaceEditor
@@ -64,6 +73,7 @@ export class Calculation extends Observable<CalculationState> {
   async runCalculation(): Promise<void> {
     if (!this.#editor.session) throw new Error('Редактирование занято другой вкладкой.')
     if (this.#starting || this.#run) throw new Error('Расчёт уже выполняется.')
+    if (this.state.offer) throw new Error('Сначала примените найденный раскрой или оставьте быстрый.')
     this.#starting = true
     try {
       const input = await this.#checkedInput()
@@ -87,7 +97,20 @@ export class Calculation extends Observable<CalculationState> {
   declineOffer(): void {
     if (this.#run && this.state.offer?.kind === 'paused')
       this.#post({ type: 'resume', requestId: this.#run.id })
+    else void this.#editor.keepOffer()
     this.set({ pausing: false, offer: undefined })
+  }
+
+  /** Makes an offer again that was not answered when the page was left, if it still suits the order. */
+  async restoreOffer(): Promise<void> {
+    const offer = await this.#editor.store.readOffer()
+    if (!offer) return
+    const workspace = await this.#editor.loadSettled()
+    if (this.#starting || this.#run || this.state.offer) return
+    const current = workspace.order.result
+    if (current && compareResults(offer.result, current) < 0 && isInputOf(workspace, offer.input))
+      this.set({ offer: { kind: 'completed', current, ...offer } })
+    else await this.#editor.keepOffer()
   }
 
   /** When the layout cannot be written, the offer and a paused worker stay. */
@@ -95,6 +118,7 @@ export class Calculation extends Observable<CalculationState> {
     const { offer } = this.state
     if (!offer) return
     await this.#write(offer.input, CHANGED_SINCE_SEARCH, order => applyResult(order, offer.result))
+    void this.#editor.keepOffer()
     this.abandon()
   }
 
@@ -172,7 +196,9 @@ export class Calculation extends Observable<CalculationState> {
     result: CuttingResult,
     kind: SearchOffer['kind'],
   ): void {
-    this.set({ offer: { kind, current, result, input: run.input }, pausing: false })
+    const { input } = run
+    this.set({ offer: { kind, current, result, input }, pausing: false })
+    if (compareResults(result, current) < 0) void this.#editor.keepOffer({ result, input })
   }
 
   /** Writes into the stored order only while that still gives exactly the input that was calculated. */

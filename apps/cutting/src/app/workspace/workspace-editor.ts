@@ -1,5 +1,5 @@
 import { failureText, openingFailureText } from '../../model/failure-text.ts'
-import type { CuttingWorkspace } from '../../model/workspace.ts'
+import type { CuttingWorkspace, WaitingOffer } from '../../model/workspace.ts'
 import type { CuttingWorkspaceStore } from '../../store/workspace-store.ts'
 import { Observable } from '../observable.ts'
 import { CommitQueue } from './commit-queue.ts'
@@ -86,6 +86,13 @@ export class WorkspaceEditor extends Observable<EditorState> {
   /** Commits an edit of the form. `field` names what it overwrites, if a later edit of the same makes it needless. */
   commitEdit(change: Change, field?: string): Promise<void> {
     return this.#enqueue(this.#update(change), field)
+  }
+
+  /** Keeps an offer over a reload, or forgets it. */
+  async keepOffer(offer?: WaitingOffer): Promise<void> {
+    await this.#queue
+      .add(() => this.store.keepOffer(offer))
+      .catch(failure => this.showMessage(failureText(failure)))
   }
 
   commitWorkspace(change: Change): Promise<void> {
