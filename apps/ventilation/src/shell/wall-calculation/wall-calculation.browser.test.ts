@@ -78,7 +78,13 @@ test('one of two build-ups is changed, applied with its thickness and undone', a
   // Where the calculator then has the switch of a layer, which the second click must leave alone.
   await button(page, /Блок · 2 слоёв/).dblclick({ position: { x: 157, y: 6 } })
 
-  await field(layerCard(page, 2), 'Толщина').fill('120,4')
+  const thickness = field(layerCard(page, 2), 'Толщина')
+  await thickness.fill('120,4')
+  await thickness.press('Enter')
+  await thickness.fill('12')
+  // It takes back the 12 and nothing else; then there is nothing left for it to do.
+  await thickness.press('Escape')
+  await thickness.press('Escape')
   expect(await summary(page)).toContain('4,60 м²·К/ВтСоответствует')
   await lookUp(page, 'Населённый пункт', 'якутск')
   expect(await summary(page)).toContain('Ниже требования')

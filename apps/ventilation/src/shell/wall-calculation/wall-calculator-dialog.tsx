@@ -43,6 +43,7 @@ export function WallCalculatorDialog() {
     <ModalDialog
       key="calculator"
       bare
+      holdsWork
       size="full"
       title="Теплотехнический калькулятор"
       className={styles.calculator}

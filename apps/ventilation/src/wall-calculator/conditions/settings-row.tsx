@@ -1,6 +1,6 @@
 import { isOwnClimate } from '@marlox/climate-selector'
 import { CONSTRUCTION_KINDS } from '@marlox/thermal-core'
-import { Button, Field, oncePerPress, Select, TextInput } from '@marlox/ui'
+import { Button, Field, NameInput, oncePerPress, Select } from '@marlox/ui'
 import { CONSTRUCTION_KIND_LABELS } from '../reference/construction-kinds.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import styles from './conditions.module.css'
@@ -22,7 +22,7 @@ export function SettingsRow({ input, setInput }: InputProps) {
         />
       </Field>
       <Field label="Название расчёта">
-        <TextInput
+        <NameInput
           label="Название расчёта"
           value={input.name}
           onChange={name => setInput(previous => ({ ...previous, name }))}
@@ -30,7 +30,7 @@ export function SettingsRow({ input, setInput }: InputProps) {
       </Field>
       <Field label="Населённый пункт" className={styles.place}>
         {manual ? (
-          <TextInput
+          <NameInput
             label="Населённый пункт"
             value={input.climate.locality}
             onChange={locality => setInput(previous => withClimate(previous, { locality }))}

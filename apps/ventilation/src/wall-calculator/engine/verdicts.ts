@@ -32,7 +32,7 @@ export function hasMoistureRisk({ condensationRisk, annualMoistureAssessment }: 
   return condensationRisk || annualMoistureAssessment === 'risk'
 }
 
-const STEADY_NOTE = 'Стационарная проверка для заданных температур и влажности.'
+const STEADY_NOTE = 'Стационарная проверка границ слоёв для заданных температур и влажности.'
 
 /** In the design air. */
 export function condensationVerdict({ condensationRisk, layers }: EnvelopeResult): Verdict {

@@ -6,7 +6,7 @@ import {
   type NUMBER_FIELDS,
   type OperationCondition,
 } from '@marlox/thermal-core'
-import { Field, numberFieldText, parseNumberField, Select, TextInput } from '@marlox/ui'
+import { Field, NameInput, numberFieldText, Select } from '@marlox/ui'
 import { roundTo } from '@marlox/ventilation-core'
 import { countedLayer } from '../counted-input.ts'
 import { wallMaterialById, wallMaterials } from '../reference/materials.ts'
@@ -48,12 +48,7 @@ export function MainFields({ condition, ...props }: ConditionedProps) {
   const inForce = CONDUCTIVITIES[condition]
   return (
     <>
-      <WallNumberField
-        label="Толщина"
-        unit="мм"
-        read={props.layer.kind === 'membrane' ? readFilmThickness : undefined}
-        {...own('thicknessMm')}
-      />
+      <WallNumberField label="Толщина" unit="мм" {...own('thicknessMm')} />
       {isGapLayer(props.layer) ? (
         <WallNumberField label="R прослойки" unit="м²·К/Вт" step={0.01} {...own('fixedThermalResistance')} />
       ) : (
@@ -66,21 +61,19 @@ export function MainFields({ condition, ...props }: ConditionedProps) {
   )
 }
 
-/** A film may do without a thickness. */
-function readFilmThickness(text: string): number {
-  return text.trim() === '' ? 0 : parseNumberField(text)
-}
-
 export function FurtherFields({ layer, update, condition }: ConditionedProps) {
   const { own, ofMaterial } = numbersOf({ layer, update })
   const other = CONDUCTIVITIES[condition === 'A' ? 'B' : 'A']
   return (
     <>
       <Field label="Название">
-        <TextInput
+        <NameInput
           label="Название"
           value={layer.name}
-          onChange={name => update({ name, ...materialEdit(layer, { name }) })}
+          // The material is renamed with the layer that is called after it.
+          onChange={name =>
+            update({ name, ...(layer.material?.name === layer.name && materialEdit(layer, { name })) })
+          }
         />
       </Field>
       <OptionalNumberField label={`${other.label}, Вт/м·К`} step={0.001} {...ofMaterial(other.name)} />
@@ -139,8 +132,7 @@ function SecondMaterialFields({ layer, update }: LayerProps) {
         // The field keeps a typed text only while it gets the same number back.
         value={roundTo(secondaryFraction! * 100, 8)}
         show={percent => numberFieldText(roundTo(percent!, 4))}
-        // A frame from the thermal calculator also has the sizes of its studs, which would no longer fit.
-        onChange={percent => update({ secondaryFraction: percent / 100, execution: undefined })}
+        onChange={percent => update({ secondaryFraction: percent / 100 })}
       />
     </>
   )

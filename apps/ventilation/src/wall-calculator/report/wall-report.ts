@@ -159,7 +159,6 @@ function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent 
 
 function protectionLines(result: EnvelopeResult): string[] {
   const { base, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
-  const annual = annualVerdict(result)
   const amounts = (first?: number, second?: number) =>
     `${formatWallNumber(first, 3)} / ${formatWallNumber(second, 3)} кг/м²`
   return [
@@ -167,8 +166,7 @@ function protectionLines(result: EnvelopeResult): string[] {
     `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
     `Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`,
     `За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`,
-    condensationVerdict(result).title,
-    `${annual.title}. ${annual.note}`,
+    ...[condensationVerdict(result), annualVerdict(result)].map(({ title, note }) => `${title}. ${note}`),
     `Конденсация / потенциал высыхания: ${amounts(result.annualCondensationKgM2, result.annualDryingPotentialKgM2)}`,
     `Максимум / допустимо по Δw: ${amounts(result.maxAccumulatedMoistureKgM2, result.allowableAccumulatedMoistureKgM2)}`,
   ]
