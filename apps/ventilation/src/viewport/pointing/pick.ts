@@ -1,15 +1,15 @@
 import {
   byId,
-  dot3d,
+  closestPointOnSegment,
+  distance3d,
   isWithinSectionPlanes,
   type Point3,
   segmentEnds,
-  subtractPoints,
 } from '@marlox/ventilation-core'
 import type { BufferGeometry, Material, Mesh, Object3D, Vector3 } from 'three'
-import { sceneToModel } from '../../scene/axes.ts'
+import { modelToScene, sceneToModel } from '../../scene/axes.ts'
 import type { ObjectTags } from '../../scene/objects/object-tree.ts'
-import { COMPONENT_SIZE_M } from '../../scene/primitives/network-primitives.ts'
+import { COMPONENT_SIZE_M, fittingsOf } from '../../scene/primitives/network-primitives.ts'
 import { isOnScreen, isOutOfDepth, type Projector, type ScreenPoint } from '../../scene/screen/projector.ts'
 import {
   boundingRect,
@@ -19,7 +19,7 @@ import {
   type ScreenRect,
 } from '../../scene/screen/screen-geometry.ts'
 import type { Stage } from '../stage/stage.ts'
-import { type ModelRay, nearestToRay, type Sight } from './sight.ts'
+import { nearestToRay, type Sight } from './sight.ts'
 
 const PICK_TYPES = ['segment', 'node', 'component', 'underlay', 'wall', 'window', 'opening'] as const
 export type PickType = (typeof PICK_TYPES)[number]
@@ -85,13 +85,16 @@ function hidingBy(
   return ({ objectId, objectType, point }) => {
     // A component is as large as what may hide it, so it is looked at where the pointer is.
     const place = objectType === 'component' ? at : sight.toScreen(point)
-    const ray = sight.rayThrough(place)
     const raycaster = stage.rig.rayThrough(place)
     const hides = (object: Object3D) => {
       if (object.userData.objectId === objectId) return false
       const met = raycaster.intersectObject(object, false).find(({ point }) => isShown(sight, object, point))
-      const nearest = met && bodyPoint(sight, object, sceneToModel(met.point), ray)
-      return nearest !== undefined && dot3d(subtractPoints(point, nearest), ray.direction) > STICKS_OUT_M
+      if (!met) return false
+      const surface = sceneToModel(met.point)
+      // A joint is seen through the bodies that meet in it.
+      const middle = middleOf(sight, object, surface)
+      const clearM = STICKS_OUT_M + 2 * distance3d(surface, middle)
+      return met.distance + clearM < raycaster.ray.origin.distanceTo(modelToScene(point))
     }
     const index = solids.findIndex(hides)
     // What hides one thing often hides the next.
@@ -104,27 +107,24 @@ function hidingBy(
 function isSolid(object: Object3D): boolean {
   const { opacity } = (object as Mesh<BufferGeometry, Material>).material
   const { objectType } = object.userData as ObjectTags
-  return PICK_TYPES.some(type => type === objectType) && opacity > (isOpening(objectType) ? 0 : 0.99)
-}
-
-function isOpening(objectType: string): boolean {
-  return objectType === 'window' || objectType === 'opening'
+  return opacity > (objectType === 'window' || objectType === 'opening' ? 0 : 0.99)
 }
 
 function isShown(sight: Sight, { userData }: Object3D, met: Vector3): boolean {
   const { objectId, objectType } = userData as ObjectTags
-  if (isBackground(sight, objectId)) return false
+  const fitting = objectType === 'fitting' ? byId(fittingsOf(sight.project)).get(objectId) : undefined
+  if (isBackground(sight, fitting?.nodeId ?? objectId)) return false
   return (sight.sketch && objectType === 'wall') || isWithinSectionPlanes(sceneToModel(met), sight.planes)
 }
 
-/** Where a body that the ray met lies: a duct by its axis, a node or a component by its centre, a wall by its face. */
-function bodyPoint({ project }: Sight, { userData }: Object3D, met: Point3, ray: ModelRay): Point3 {
-  const { objectId, objectType } = userData as ObjectTags
-  if (objectType === 'segment') {
-    const ends = segmentEnds(project, byId(project.segments).get(objectId)!)
-    return ends ? nearestToRay(ends.start, ends.end, ray) : met
-  }
-  return (byId(project.nodes).get(objectId) ?? byId(project.inlineComponents).get(objectId))?.position ?? met
+/** What a point of a body's surface encloses: a duct's axis, the centre of what sits on it, nothing of a wall. */
+function middleOf({ project }: Sight, object: Object3D, surface: Point3): Point3 {
+  const { objectId, objectType } = object.userData as ObjectTags
+  if (objectType === 'node' || objectType === 'component' || objectType === 'fitting')
+    return sceneToModel(object.position)
+  const duct = byId(project.segments).get(objectId)
+  const ends = duct && segmentEnds(project, duct)
+  return ends ? closestPointOnSegment(surface, ends.start, ends.end).point : surface
 }
 
 function rayPick(
@@ -142,7 +142,7 @@ function rayPick(
   if (!met) return undefined
   const { object, face } = met
   const { objectId, objectType } = object.userData as ObjectTags & { objectType: PickType }
-  const point = bodyPoint(sight, object, sceneToModel(met.point), sight.rayThrough(at))
+  const point = middleOf(sight, object, sceneToModel(met.point))
   const normal = face && sceneToModel(face.normal.clone().transformDirection(object.matrixWorld))
   return { objectId, objectType, point, ...(normal && { normal }) }
 }
