@@ -32,6 +32,11 @@ export class Viewport {
   /** The last known; it stays when the pointer leaves, for values typed meanwhile. */
   pointer?: Pointer
   pointerInside = false
+  /**
+   * Where the hand was when a typed value or a key set what the pointer had set before. That holds until the hand has
+   * moved on: one that rests trembles.
+   */
+  heldAt?: ScreenPoint
   navigation?: 'orbit' | 'pan'
   /** Asks for a `frame` of the tool in use with the next picture. */
   framePending = false

@@ -42,7 +42,10 @@ export function registerCommands(commands: CommandBus, router: Router, placing: 
     startMoveCopy: () => {
       if (!viewport.navigation) viewport.gesture?.startCopy?.()
     },
-    applyMeasurement: (tool, typed) => tool.typed?.(typed),
+    applyMeasurement: (tool, typed) => {
+      viewport.heldAt = viewport.pointer
+      tool.typed?.(typed)
+    },
     cancelMeasurement: tool => tool.cancelTyped?.(),
     cycleWallAnchor: cycleAnchor,
     cycleWallClearance: cycleAnchor,

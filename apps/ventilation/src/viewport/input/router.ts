@@ -1,6 +1,7 @@
 import type { EditorState, EditorTool } from '@marlox/ventilation-core'
 import { shallow } from 'zustand/shallow'
 import { createStore } from 'zustand/vanilla'
+import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometry.ts'
 import { NO_OVERLAYS, overlaysOf } from '../overlays/overlay-state.ts'
 import type { Pointer } from '../pointing/sight.ts'
 import { sceneFollower } from '../scene-follower.ts'
@@ -96,6 +97,9 @@ export class Router {
       // A move goes on whether or not the grabbing button has come up yet.
       const moving = viewport.gesture !== undefined && held === 'left'
       if (viewport.gesture) viewport.hoveredId = undefined
+      const { heldAt } = viewport
+      if (heldAt && !pointer.shift && pixelsBetween(heldAt, pointer) <= CLICK_SLACK_PX) return
+      viewport.heldAt = undefined
       if (!held || moving) viewport.framePending = true
     })
   }

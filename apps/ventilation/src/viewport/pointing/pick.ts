@@ -117,11 +117,14 @@ function isShown(sight: Sight, { userData }: Object3D, met: Vector3): boolean {
   return (sight.sketch && objectType === 'wall') || isWithinSectionPlanes(sceneToModel(met), sight.planes)
 }
 
-/** What a point of a body's surface encloses: a duct's axis, the centre of what sits on it, nothing of a wall. */
+/** Where a thing that was met lies by the document: a duct by its axis, what sits on it by its centre. */
 function middleOf({ project }: Sight, object: Object3D, surface: Point3): Point3 {
   const { objectId, objectType } = object.userData as ObjectTags
   if (objectType === 'node' || objectType === 'component' || objectType === 'fitting')
     return sceneToModel(object.position)
+  // A sheet is drawn a little below the level to which it belongs.
+  const sheet = byId(project.underlays).get(objectId)
+  if (sheet) return { ...surface, z: sheet.position.z }
   const duct = byId(project.segments).get(objectId)
   const ends = duct && segmentEnds(project, duct)
   return ends ? closestPointOnSegment(surface, ends.start, ends.end).point : surface

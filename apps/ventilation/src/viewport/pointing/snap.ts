@@ -84,8 +84,12 @@ export function resolveSnap(
   const { lineStartNodeId } = drawing
   const ductStart = lineStartNodeId ? byId(sight.project.nodes).get(lineStartNodeId)?.position : undefined
   if (ductStart && pointer.shift && tool !== 'wall') {
-    const rests = startedAt && pixelsBetween(startedAt, pointer) <= CLICK_SLACK_PX
-    const riseM = rests ? 0 : riseBetween(sight, ductStart, sight.toScreen(ductStart), pointer)
+    const startPx = sight.toScreen(ductStart)
+    const rests =
+      (startedAt && pixelsBetween(startedAt, pointer) <= CLICK_SLACK_PX) ||
+      // A plan would not show that a hand beside the start sends the duct down.
+      (sight.plan && pixelsBetween(startPx, pointer) <= SNAP_REACH_PX)
+    const riseM = rests ? 0 : riseBetween(sight, ductStart, startPx, pointer)
     const z = riseM === 0 ? ductStart.z : toGridStep(ductStart.z + riseM)
     return { ...inferred({ ...ductStart, z }, 'Вертикальная ось Z'), upright: true }
   }

@@ -46,7 +46,11 @@ it('takes a rectangle by values alone, each for the next wall, once the pointer 
   desk.enter(4000)
   const { measurement } = desk.state
   expect([measurement?.label, measurement?.valueMm]).toEqual(['Длина стены', undefined])
-  for (const lengthMm of [3000, 4000, 3000]) desk.enter(lengthMm, { angleDeg: 90 })
+  for (const lengthMm of [3000, 4000, 3000]) {
+    // A hand that rests trembles.
+    desk.hover(desk.screen(at(2, 0), -2, 1))
+    desk.enter(lengthMm, { angleDeg: 90 })
+  }
   expect(wallLines(desk).map(({ end }) => end)).toEqual([near(4, 0), near(4, 3), near(0, 3), near(0, 0)])
   expect(desk.state).toMatchObject({ wallStartPoint: undefined, wallThicknessMm: 250 })
 })
