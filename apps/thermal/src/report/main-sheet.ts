@@ -3,6 +3,7 @@ import { degreeDays, type EnvelopeClimate, resistanceTone } from '@marlox/therma
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
+import { positionCoefficientText } from '../texts/position-coefficient.ts'
 import { layerList } from './layer-list.ts'
 import { placeText, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sectionChart } from './section-chart.ts'
@@ -161,10 +162,16 @@ function temperatureBlock(model: ReportModel): string[] {
   ]
 }
 
-function summary({ result }: ReportModel): string[] {
+function summary({ input, result }: ReportModel): string[] {
   const { heatLossWM2, thermalResistance, massPerAreaKgM2 } = result
   const cells: [x: number, title: string, value: string, unitX: number, unit: string][] = [
-    [27, 'Тепловой поток q', formatFixed(heatLossWM2, 1), 57, 'Вт/м²'],
+    [
+      27,
+      ['Тепловой поток q', positionCoefficientText(input.kind)].filter(Boolean).join(' '),
+      formatFixed(heatLossWM2, 1),
+      57,
+      'Вт/м²',
+    ],
     [
       86,
       'Теплопередача U',
@@ -179,7 +186,7 @@ function summary({ result }: ReportModel): string[] {
     rule(83, 243, 83, 268),
     rule(142, 243, 142, 268),
     ...cells.flatMap(([x, title, value, unitX, unit]) => [
-      text(x, 250, 2.5, title, { style: 'muted' }),
+      text(x, 250, 2.5, title, { style: 'muted', room: 53 }),
       text(x, 259, 5, value, { style: 'bold mono', room: unitX - x - 1 }),
       text(unitX, 259, 2.7, unit),
     ]),

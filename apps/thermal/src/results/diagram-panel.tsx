@@ -109,7 +109,7 @@ const Section = memo(function Section({
         onOpenThermal={() => onOpenAnalysis('thermal')}
       />
       <DiagramLegend />
-      <KeyFigures result={result} />
+      <KeyFigures input={input} result={result} />
       <DiagramNote input={input} result={result} />
     </>
   )

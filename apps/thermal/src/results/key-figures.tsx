@@ -1,5 +1,6 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { formatFixed } from '@marlox/ui'
+import { positionCoefficientText } from '../texts/position-coefficient.ts'
 
 /** Which air the section stands in, and what its condensation zone does not tell. */
 export function DiagramNote({ input, result }: { input: EnvelopeInput; result: EnvelopeResult }) {
@@ -14,7 +15,7 @@ export function DiagramNote({ input, result }: { input: EnvelopeInput; result: E
   )
 }
 
-export function KeyFigures({ result }: { result: EnvelopeResult }) {
+export function KeyFigures({ input, result }: { input: EnvelopeInput; result: EnvelopeResult }) {
   const { valid, heatLossWM2, thermalResistance, massPerAreaKgM2 } = result
   const figures = [
     {
@@ -22,7 +23,9 @@ export function KeyFigures({ result }: { result: EnvelopeResult }) {
       value: heatLossWM2,
       digits: 1,
       unit: 'Вт/м²',
-      note: 'при текущих температурах внутри и снаружи',
+      note: ['при текущих температурах внутри и снаружи', positionCoefficientText(input.kind)]
+        .filter(Boolean)
+        .join(', '),
     },
     {
       caption: 'Коэффициент теплопередачи U',

@@ -1,6 +1,7 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
 import { classNames, formatFixed, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
 import { amountFault } from '../../texts/field-faults.ts'
+import { positionCoefficientText } from '../../texts/position-coefficient.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
 
@@ -50,7 +51,9 @@ export function HeatLossPanel({
             <dt>При расчётной температуре</dt>
             <dd>
               <b>{formatFixed(valid ? totalHeatLossW : undefined, 0)}</b> Вт
-              <small>{formatFixed(heatLossWM2, 1)} Вт/м²</small>
+              <small>
+                {formatFixed(heatLossWM2, 1)} Вт/м² {positionCoefficientText(input.kind)}
+              </small>
             </dd>
           </div>
           <div>

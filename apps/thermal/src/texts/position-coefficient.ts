@@ -1,0 +1,11 @@
+import { type ConstructionKind, surfaceCoefficients } from '@marlox/thermal-core'
+import { formatUpTo } from '@marlox/ui'
+
+/**
+ * What the flux has beside U and the temperatures: a floor or an attic floor does not face the outside air itself. The
+ * drawn temperatures don't have it, and err on the safe side.
+ */
+export function positionCoefficientText(kind: ConstructionKind): string | undefined {
+  const { n } = surfaceCoefficients(kind)
+  return n === 1 ? undefined : `с коэффициентом n\u00a0=\u00a0${formatUpTo(n, 2)}`
+}
