@@ -50,7 +50,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
   if (!layer) return null
   if (dialog.kind === 'execution') {
     return (
-      <ModalDialog size="work" title={`Слой ${index + 1} · Исполнение`} onClose={onClose}>
+      <ModalDialog size="work" holdsWork title={`Слой ${index + 1} · Исполнение`} onClose={onClose}>
         <ExecutionWizard
           layer={layer}
           layers={layers}
@@ -67,7 +67,7 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
   if (dialog.kind === 'membrane') {
     if (layer.kind !== 'membrane') return null
     return (
-      <ModalDialog title="Сопротивление пару мембраны" onClose={onClose}>
+      <ModalDialog holdsWork title="Сопротивление пару мембраны" onClose={onClose}>
         <MembraneEditor
           key={layer.id}
           layer={layer}

@@ -141,8 +141,10 @@ test('the parts of the section lead to their editors and explanations', async ()
   await marker.hover()
   expect(await page.locator('.thermal-layers tr.is-highlighted').textContent()).toContain('Пароизоляция')
   await marker.click()
-  await page.getByRole('dialog', { name: 'Сопротивление пару мембраны' }).waitFor()
-  await page.keyboard.press('Escape')
+  await page
+    .getByRole('dialog', { name: 'Сопротивление пару мембраны' })
+    .getByRole('button', { name: 'Отмена' })
+    .click()
 
   const scale = page.getByRole('button', { name: /^Шкала сопротивления\. R санитарное: 1,24 м²·К\/Вт\./ })
   await scale.focus()

@@ -101,6 +101,12 @@ export function entryFamily(entry: CatalogueEntry): string | undefined {
   return entry.family
 }
 
+/** The calculation says what it lacks without these; every other value of a material is needed for any result. */
+export const OPTIONAL_PROPERTIES: ReadonlySet<string> = new Set([
+  'vaporPermeability',
+  'allowableMoistureIncreasePct',
+])
+
 /** The values of a user's own material, in the order of its form. */
 export const catalogueProperties = [
   { property: 'conductivityA', label: 'λА, Вт/(м·К)' },

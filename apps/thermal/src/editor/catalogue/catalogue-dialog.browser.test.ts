@@ -117,8 +117,8 @@ test('a frame is configured from the catalogue at its own entry', async () => {
   await catalogue().getByRole('button', { name: 'Настроить состав текущего слоя' }).click()
   expect(await catalogue().getByRole('tab', { selected: true }).textContent()).toBe('Кладка')
   expect(await catalogue().textContent()).toContain('Доля раствора: 19,5 %')
-  expect(await catalogue().getByRole('button', { name: 'Закрыть' }).evaluate(hasFocus)).toBe(true)
-  await page.keyboard.press('Escape')
+  expect(await catalogue().evaluate(hasFocus)).toBe(true)
+  await catalogue().getByRole('button', { name: 'Закрыть' }).press('Enter')
   expect(
     await lastLayer()
       .getByRole('button', { name: /Выбрать материал слоя/ })

@@ -1,6 +1,6 @@
 import type { ThermalMaterial } from '@marlox/thermal-core'
-import { NumberField, TextInput } from '@marlox/ui'
-import { catalogueProperties } from '../../texts/catalogue.ts'
+import { NameInput, NumberField } from '@marlox/ui'
+import { catalogueProperties, OPTIONAL_PROPERTIES } from '../../texts/catalogue.ts'
 import { amountFault } from '../../texts/field-faults.ts'
 
 interface MaterialPropertiesFormProps {
@@ -13,7 +13,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
     <div className="thermal-properties">
       <label className="ui-field thermal-properties-name">
         <span className="ui-field-caption">Название материала</span>
-        <TextInput
+        <NameInput
           label="Название материала"
           value={material.name}
           onChange={name => onChange({ ...material, name, custom: true })}
@@ -26,7 +26,7 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
           value={material[property]}
           fault={amountFault(material[property])}
           min={0}
-          optional={!REQUIRED.has(property)}
+          optional={OPTIONAL_PROPERTIES.has(property)}
           step={STEPS[property]}
           onChange={value => {
             const { [property]: _, ...rest } = material
@@ -37,8 +37,6 @@ export function MaterialPropertiesForm({ material, onChange }: MaterialPropertie
     </div>
   )
 }
-
-const REQUIRED = new Set(['conductivityB', 'densityKgM3'])
 
 const STEPS = {
   conductivityA: 0.001,

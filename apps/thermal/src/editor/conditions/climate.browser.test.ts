@@ -169,6 +169,18 @@ test.each([
   expect(await field('Температура снаружи')).toBe(after)
 })
 
+test('a correction of the climate that is taken back leaves no trace', async () => {
+  const before = await strip().textContent()
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  const coldFiveDay = page.getByRole('spinbutton', { name: 'Холодная пятидневка' })
+  await coldFiveDay.click()
+  await page.keyboard.type('-4')
+  await page.keyboard.press('Escape')
+  expect(await coldFiveDay.inputValue()).toBe('-23')
+  await page.getByRole('button', { name: 'Готово' }).click()
+  expect([await strip().textContent(), await field('Температура снаружи')]).toEqual([before, '-23'])
+})
+
 test('a value that air cannot have marks its field', async () => {
   for (const [name, wrong, right] of [
     ['Влажность внутри', '120', '55'],

@@ -66,13 +66,8 @@ export function ExecutionWizard({
 
   return (
     <>
-      <form
-        className="thermal-execution"
-        onSubmit={event => {
-          event.preventDefault()
-          onApply(candidate)
-        }}
-      >
+      {/* No form: Enter confirms the number that is typed, not all the others. */}
+      <div className="thermal-execution">
         <p>Выберите схему слоя. Расчёт обновится после применения настроек.</p>
         <Tabs
           label="Схема исполнения слоя"
@@ -99,11 +94,11 @@ export function ExecutionWizard({
             </div>
           )}
           <Button onClick={onClose}>Отмена</Button>
-          <Button type="submit" variant="primary" disabled={faults.length > 0}>
+          <Button variant="primary" disabled={faults.length > 0} onClick={() => onApply(candidate)}>
             <Check size={15} aria-hidden /> Применить
           </Button>
         </footer>
-      </form>
+      </div>
       {picking && (
         <ModalDialog title="Выбрать однородный материал" size="full" onClose={() => setPicking(undefined)}>
           <CatalogueDialog

@@ -4,6 +4,7 @@ import { TriangleAlert } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { catalogueRecordFor, catalogueValue, differsFromCatalogue } from '../../model/catalogue-reference.ts'
+import { OPTIONAL_PROPERTIES } from '../../texts/catalogue.ts'
 import { isCompositeKind } from '../../texts/layer-kinds.ts'
 
 export type InlineProperty =
@@ -64,7 +65,7 @@ export function InlineMaterialValue({
         invalid={faultId !== undefined}
         aria-describedby={faultId}
         aria-description={unused ? UNUSED_HINT : undefined}
-        optional={property !== 'conductivityB'}
+        optional={OPTIONAL_PROPERTIES.has(property)}
         show={editing ? numberFieldText : roundedText}
         min={0}
         step={STEPS[property]}

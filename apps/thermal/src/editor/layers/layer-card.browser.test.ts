@@ -32,8 +32,6 @@ test('the kind decides what a layer starts with and what can be set', async () =
   expect([(await layer()).fixedThermalResistance, await number('λБ').count()]).toEqual([0.16, 0])
   await kind().selectOption('heterogeneous')
   expect(await number('Коэффициент однородности').inputValue()).toBe('1')
-  await number('Толщина').fill('')
-  expect((await layer()).thicknessMm).toBeNaN()
 })
 
 test('a value without a material makes one of the user’s own', async () => {
@@ -56,7 +54,7 @@ test('the second material is looked up by name and category', async () => {
   await kind().selectOption('masonry')
   await page.getByText('Дополнительные параметры').click()
   const search = page.getByLabel('Второй материал составного слоя')
-  const results = page.locator('.thermal-material-list button')
+  const results = page.getByRole('listbox', { name: 'Найденные материалы' }).getByRole('option')
   await search.fill('')
   expect(await results.count()).toBe(11)
   await search.fill('Раствор  цементно-песчаный')
@@ -68,6 +66,10 @@ test('the second material is looked up by name and category', async () => {
   await page.keyboard.press('Enter')
   await results.getByText('+ Свой материал').click()
   await expect.poll(() => search.inputValue()).toBe('Свой второй материал')
+  await search.fill('')
+  await page.keyboard.press('Enter')
+  await search.blur()
+  expect(await search.inputValue()).toBe('Свой второй материал')
 })
 
 test('a layer moves until it stands at an end', async () => {

@@ -12,12 +12,12 @@ import {
   Checkbox,
   Disclosure,
   IconButton,
+  NameInput,
   NumberField,
   numberFieldText,
   oncePerPress,
   parseNumberField,
   Select,
-  TextInput,
 } from '@marlox/ui'
 import { ArrowDown, ArrowUp, Copy, Trash2, TriangleAlert } from 'lucide-react'
 import { customMaterial } from '../../library/custom-material.ts'
@@ -118,6 +118,7 @@ export function LayerCard({
         {gap ? (
           <NumberField
             label="R прослойки"
+            optional
             unit="м²·К/Вт"
             min={0}
             step={0.01}
@@ -170,7 +171,7 @@ function FurtherFields({
     <div className="thermal-properties">
       <label className="ui-field thermal-properties-name">
         <span className="ui-field-caption">Название</span>
-        <TextInput
+        <NameInput
           label="Название"
           value={material?.name ?? layer.name}
           onChange={name => {
@@ -182,7 +183,6 @@ function FurtherFields({
       {!membrane && (
         <NumberField
           label="λА, Вт/м·К"
-          optional
           step={0.001}
           value={material?.conductivityA}
           onChange={conductivityA => change({ conductivityA })}

@@ -5,109 +5,48 @@ import {
   materialDisplayName,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { Button, classNames, TextInput } from '@marlox/ui'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { SearchBox, useSearchBox } from '@marlox/ui'
+import { Search } from 'lucide-react'
 
 const RESULT_LIMIT = 10
+const OWN_MATERIAL = { id: 'custom', name: '+ Свой материал', pressOnly: true }
 
 interface LayerMaterialSearchProps {
   /** The material in use. */
   material?: ThermalMaterial
   onSelect: (material: ThermalMaterial) => void
   onCustom: () => void
-  label?: string
+  label: string
 }
 
 /** A small field that looks a material up in the catalogue by its name or category. */
-export function LayerMaterialSearch({
-  material,
-  onSelect,
-  onCustom,
-  label = 'Материал слоя',
-}: LayerMaterialSearchProps) {
-  const { id, name = '' } = material ?? {}
-  const [text, setText] = useState(name)
-  const [open, setOpen] = useState(false)
-  const [active, setActive] = useState(0)
-  const closing = useRef(0)
-  const results = open ? findMaterials(text) : []
+export function LayerMaterialSearch({ material, onSelect, onCustom, label }: LayerMaterialSearchProps) {
+  const { close, box } = useSearchBox(material?.name ?? '')
+  const results = box.open ? findMaterials(box.query) : []
 
-  const materialKey = `${id}\n${name}`
-  const [shownKey, setShownKey] = useState(materialKey)
-  if (shownKey !== materialKey) {
-    setShownKey(materialKey)
-    setText(name)
-  }
-
-  function choose(chosen: ThermalMaterial) {
-    onSelect(chosen)
-    setText(chosen.name)
-    setOpen(false)
-  }
-
-  function press(event: KeyboardEvent) {
-    if (event.key === 'Escape') setOpen(false)
-    else if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
-      event.preventDefault()
-      const next = active + (event.key === 'ArrowDown' ? 1 : -1)
-      setActive(Math.max(0, Math.min(results.length - 1, next)))
-    } else if (event.key === 'Enter' && results[active]) {
-      event.preventDefault()
-      choose(results[active])
-    }
+  function choose(index: number) {
+    const chosen = results[index]
+    if (chosen) onSelect(chosen)
+    else onCustom()
+    close()
   }
 
   return (
-    <div className="thermal-material-search">
-      <TextInput
-        label={label}
-        spellCheck={false}
-        value={text}
-        onFocus={event => {
-          cancelAnimationFrame(closing.current)
-          event.target.select()
-          setOpen(true)
-        }}
-        onBlur={() => {
-          closing.current = requestAnimationFrame(() => setOpen(false))
-        }}
-        onChange={typed => {
-          setText(typed)
-          setOpen(true)
-          setActive(0)
-        }}
-        onKeyDown={press}
-      />
-      {open && (
-        // biome-ignore lint/a11y/noStaticElementInteractions: keeps the focus in the field while an entry is pressed
-        <div className="thermal-material-list" onMouseDown={event => event.preventDefault()}>
-          {results.map((result, index) => (
-            <Button
-              key={result.id}
-              variant="row"
-              tabIndex={-1}
-              className={classNames('ui-search-option', index === active && 'is-active')}
-              onClick={() => choose(result)}
-            >
-              <b>{materialDisplayName(result)}</b>
-              <small>{materialDisplayCategory(result)}</small>
-            </Button>
-          ))}
-          <Button
-            variant="row"
-            tabIndex={-1}
-            className="ui-search-option"
-            onClick={() => {
-              onCustom()
-              setText('Свой материал')
-              setOpen(false)
-            }}
-          >
-            + Свой материал
-          </Button>
-        </div>
-      )}
-    </div>
+    <SearchBox
+      {...box}
+      label={label}
+      listLabel="Найденные материалы"
+      icon={Search}
+      options={[
+        ...results.map(result => ({
+          id: result.id,
+          name: materialDisplayName(result),
+          detail: materialDisplayCategory(result),
+        })),
+        OWN_MATERIAL,
+      ]}
+      onChoose={choose}
+    />
   )
 }
 

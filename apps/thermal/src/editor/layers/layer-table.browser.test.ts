@@ -170,7 +170,11 @@ test('a composite layer shows what it has as a whole, and its main material whil
   expect(await dialog().getByRole('alert').textContent()).toContain('не превышать шаг')
   expect(await dialog().getByRole('button', { name: 'Применить' }).isDisabled()).toBe(true)
   await dialog().getByRole('spinbutton', { name: 'Шаг стоек' }).fill('600')
-  await page.keyboard.press('Enter')
+  // Only its own buttons end the work in it.
+  for (const key of ['Enter', 'Escape', 'Escape']) await page.keyboard.press(key)
+  await page.mouse.click(5, 5)
+  expect(await value(dialog().getByRole('spinbutton', { name: 'Шаг стоек' }))).toBe('600')
+  await dialog().getByRole('button', { name: 'Применить' }).click()
 
   const conductivity = row('каркас из').getByRole('spinbutton', { name: /^λB/ })
   await expect.poll(() => value(conductivity)).toMatch(/^0,05\d+$/)

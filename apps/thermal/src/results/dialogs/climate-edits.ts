@@ -40,3 +40,9 @@ export function withMonthlyValue(
   const months = climate[field] ?? Array<number>(12).fill(Number.NaN)
   return { ...climate, [field]: months.with(month, value), manual: true, source: OWN_CLIMATE_SOURCE }
 }
+
+/** Whether two climates differ at most in the mark that the user changed them. */
+export function hasValuesOf(climate: EnvelopeClimate, other: EnvelopeClimate): boolean {
+  const valuesOf = ({ manual: _, source: __, ...values }: EnvelopeClimate) => JSON.stringify(values)
+  return valuesOf(climate) === valuesOf(other)
+}

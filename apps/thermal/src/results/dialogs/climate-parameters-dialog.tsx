@@ -1,12 +1,12 @@
 import { climateQualityNote, climateSourceLabel, MONTH_LABELS } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
-import { Button, Disclosure, Field, ModalDialog, NumberField, NumberInput, TextInput } from '@marlox/ui'
+import { Button, Disclosure, Field, ModalDialog, NameInput, NumberField, NumberInput } from '@marlox/ui'
 import { useRef } from 'react'
 import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
 import { coldestMonth } from '../../model/outside-conditions.ts'
 import { conditionFault } from '../../texts/field-faults.ts'
 import { ClimateAttribution } from './climate-attribution.tsx'
-import { type MonthlyField, withMonthlyValue, withOwnClimate } from './climate-edits.ts'
+import { hasValuesOf, type MonthlyField, withMonthlyValue, withOwnClimate } from './climate-edits.ts'
 
 interface ClimateParametersDialogProps {
   input: EnvelopeInput
@@ -26,9 +26,12 @@ const OUTSIDE_TEMPERATURES = [
 export function ClimateParametersDialog({ input, setInput, onClose }: ClimateParametersDialogProps) {
   const { climate } = input
   const outsideSource = useRef<(typeof OUTSIDE_TEMPERATURES)[number]>(undefined)
+  const enteredClimate = useRef(climate)
   const change: ChangeClimate = edit =>
     setInput(previous => {
-      const changed = edit(previous.climate)
+      const edited = edit(previous.climate)
+      // A correction that is taken back leaves no mark.
+      const changed = hasValuesOf(edited, enteredClimate.current) ? enteredClimate.current : edited
       const outsideTemperatureC = outsideSource.current?.(changed) ?? previous.outsideTemperatureC
       return { ...previous, climate: changed, outsideTemperatureC }
     })
@@ -40,6 +43,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
       <div
         className="climate-dialog"
         onFocus={() => {
+          enteredClimate.current = climate
           // Asked only here: on its way a new value may pass one that the user gave the outside air.
           outsideSource.current = OUTSIDE_TEMPERATURES.find(temperatureOf =>
             Object.is(temperatureOf(climate), input.outsideTemperatureC),
@@ -76,7 +80,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
         </div>
         <Button onClick={() => setInput(withOwnClimate)}>Ввести собственный климат</Button>
         <Field label="Название населённого пункта">
-          <TextInput
+          <NameInput
             label="Название населённого пункта"
             value={climate.locality}
             onChange={locality => correct({ locality })}
@@ -146,6 +150,7 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
               <td key={field}>
                 <NumberInput
                   label={`${monthName}, ${name}`}
+                  optional
                   step={0.1}
                   value={climate[field]?.[month]}
                   onChange={value => change(previous => withMonthlyValue(previous, field, month, value))}

@@ -1,8 +1,8 @@
 import { type NormativeProfile, searchEmbeddedProfiles } from '@marlox/climate-selector'
 import { SettlementSearchBox, useRecentPlaces } from '@marlox/climate-selector/views'
 import { RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
+import { useSearchBox } from '@marlox/ui'
 import { WALL_CLIMATES } from '../reference/climates.ts'
-import { useSearchBox } from '../use-search-box.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import { placeConditions } from './manual-climate.ts'
 

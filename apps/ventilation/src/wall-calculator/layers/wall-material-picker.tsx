@@ -1,9 +1,8 @@
 import { normalizeClimateQuery } from '@marlox/climate-selector'
 import type { ThermalMaterial } from '@marlox/thermal-core'
-import { SearchBox } from '@marlox/ui'
+import { SearchBox, useSearchBox } from '@marlox/ui'
 import { Search } from 'lucide-react'
 import { wallMaterials } from '../reference/materials.ts'
-import { useSearchBox } from '../use-search-box.ts'
 
 const ENTRY_LIMIT = 10
 const CUSTOM_ENTRY = { id: 'custom', name: '+ Свой материал', pressOnly: true }
