@@ -55,7 +55,7 @@ export function WallThermalCalculator({
         <LayersPanel input={input} setInput={setInput} diagnostics={diagnostics} />
       </div>
       <div className={classNames(styles.column, styles.results)}>
-        <Summary input={input} result={shown.result} stale={!valid} />
+        <Summary result={shown.result} stale={!valid} />
         <ResultsPanel current={current} shown={shown} />
       </div>
       {embedded ? (

@@ -175,18 +175,18 @@ function protectionLines(result: EnvelopeResult): string[] {
 /** No source is named for a value that the user put in the place of its own. */
 function sources(input: EnvelopeInput, layers: PrintedLayer[]): string[] {
   const outsideAir = ownOutsideAir(input)
-  const sourcesOf = (printed: PrintedLayer[]) =>
-    new Set(
-      printed.flatMap(({ layer: { material, secondaryMaterial } }) =>
-        [material, secondaryMaterial].flatMap(used => used?.source || []),
-      ),
-    )
-  const departedFrom = sourcesOf(layers.filter(printed => ownMaterialValues(printed).length > 0))
+  const materials = layers.flatMap(({ layer }) => [layer.material, layer.secondaryMaterial])
+  const materialSources = new Set(materials.flatMap(material => material?.source || []))
+  const departedFrom = new Set(
+    layers
+      .filter(printed => ownMaterialValues(printed).length > 0)
+      .map(({ layer }) => layer.material!.source),
+  )
   return [
     climateSource(input.climate),
     ...(outsideAir && [`Наружный воздух задан в расчёте: ${outsideAir}`]),
     'СП 50.13330.2024 «Тепловая защита зданий»',
-    ...[...sourcesOf(layers)].map(source =>
+    ...[...materialSources].map(source =>
       departedFrom.has(source) && source !== OWN_MATERIAL_SOURCE
         ? `Кроме значений пользователя: ${source}`
         : source,

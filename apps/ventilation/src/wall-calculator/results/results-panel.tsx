@@ -38,7 +38,7 @@ export function ResultsPanel({ current, shown }: { current: Calculated; shown: C
         <div className={classNames(styles.tab, !result.valid && styles.stale)}>
           {tab === 'protection' && <ProtectionTab {...shown} />}
           {tab === 'moisture' && <MoistureTab {...shown} stale={!result.valid} />}
-          {tab === 'losses' && <HeatLossTab input={input} result={shown.result} />}
+          {tab === 'losses' && <HeatLossTab {...shown} />}
           {tab === 'mass' && <MassTab result={shown.result} />}
         </div>
       </Tabs>

@@ -1,13 +1,12 @@
+import type { EnvelopeResult } from '@marlox/thermal-core'
 import { classNames } from '@marlox/ui'
 import { resistanceVerdict } from '../engine/verdicts.ts'
-import { enabledLayers } from '../engine/working-layers.ts'
-import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
 import { Tile } from './figures.tsx'
 import styles from './results.module.css'
 
 /** `stale`: the result is not that of the input, which has errors and so no verdict. */
-export function Summary({ input, result, stale }: Calculated & { stale: boolean }) {
+export function Summary({ result, stale }: { result: EnvelopeResult; stale: boolean }) {
   const { title, tone } = resistanceVerdict(result)
   const { massPerAreaKgM2: mass } = result
   return (
@@ -27,7 +26,7 @@ export function Summary({ input, result, stale }: Calculated & { stale: boolean 
             : `≈ ${formatWallNumber(result.averageDensityKgM3, 0)} кг/м³`}
         </Tile>
         <Tile label="Толщина состава" value={formatWallNumber(result.actualThicknessMm, 0)} unit="мм">
-          {enabledLayers(input).length} слоёв
+          {result.layers.length} слоёв
         </Tile>
         <Tile label="Теплопотери" value={formatWallNumber(result.heatLossWM2, 1)} unit="Вт/м²">
           {formatWallNumber(result.seasonalEnergyKwhM2, 0)} кВт·ч/м² за сезон

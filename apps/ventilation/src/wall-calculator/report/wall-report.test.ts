@@ -1,0 +1,47 @@
+import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
+import { expect, test } from 'vitest'
+import { calculateWallEnvelope } from '../engine/calculate-wall-envelope.ts'
+import { kindChoice, materialChoice, materialEdit, newLayer } from '../layers/layer-edits.ts'
+import { defaultWallInput } from '../reference/default-input.ts'
+import { wallReport } from './wall-report.ts'
+
+const block: EnvelopeLayer = { ...newLayer(), ...materialChoice(newLayer(), 'aerated-d500', []) }
+const corrected = { ...block, ...materialEdit(block, { conductivityB: 0.2 }) }
+const film = { ...block, ...materialChoice(block, 'vapor-membrane', []) }
+const as = (kind: EnvelopeLayer['kind'], layer = block) => ({ ...layer, ...kindChoice(layer, kind, []) })
+
+/** What the report says of the second layer from the inside, with plain spaces. */
+function secondLayerText(layers: EnvelopeLayer[], conditions: Partial<EnvelopeInput> = {}): string {
+  const given = [newLayer(), ...layers].map((layer, index) => ({ ...layer, id: String(index) }))
+  const input = { ...defaultWallInput(), ...conditions, layers: given }
+  const text = JSON.stringify(wallReport({ input, result: calculateWallEnvelope(input) }).content)
+  return /"2","(.*?)"/.exec(text)![1]!.replaceAll('\\n', ' | ').replaceAll('\u00a0', ' ')
+}
+
+test.each<[string, EnvelopeLayer[], string, Partial<EnvelopeInput>?]>([
+  ['a corrected λ', [corrected], 'Газобетон D500 | Значения пользователя: λБ 0,2'],
+  ['one of the other condition', [corrected], 'Газобетон D500', { operationCondition: 'A' }],
+  [
+    'masonry',
+    [{ ...as('masonry'), secondaryFraction: 0.125 }],
+    'Газобетон D500 | Кладка: Раствор цементно-песчаный, доля 12,5 %',
+  ],
+  [
+    'a layer that is not uniform',
+    [{ ...as('heterogeneous'), homogeneity: 0.8 }],
+    'Газобетон D500 | Коэффициент однородности 0,8',
+  ],
+  [
+    'a film by its passport',
+    [{ ...film, surfaceMassKgM2: 0.2, fixedVaporResistance: 7 }],
+    'Пароизоляционная мембрана | Значения пользователя: масса 0,2 кг/м² · Rп 7',
+  ],
+  ['a gap that was a corrected block', [as('air-gap', corrected)], 'Замкнутая прослойка'],
+  [
+    'a gap of a given resistance',
+    [{ ...as('air-gap'), fixedThermalResistance: 0.3 }],
+    'Замкнутая прослойка | Значения пользователя: R 0,3',
+  ],
+])('the report names of %s what counts', (_, layers, expected, conditions) => {
+  expect(secondLayerText(layers, conditions)).toBe(expected)
+})
