@@ -16,7 +16,7 @@ const estimate = async () =>
     ' ',
   )
 
-test('a number field reads arithmetic on Enter and on leaving, and nothing on Escape', async () => {
+test('a number field reads arithmetic on Enter and on leaving, and nothing on Escape; a reload leaves it', async () => {
   await floor.enter(SCREED, '50+2×15,25')
   expect(await floor.field(SCREED).inputValue()).toBe('80,5')
   await floor.field(SCREED).fill('90')
@@ -29,6 +29,9 @@ test('a number field reads arithmetic on Enter and on leaving, and nothing on Es
   await expect
     .poll(floor.state)
     .toMatchObject({ settings: { supplyC: 38.3, returnC: 31.3, section: { screedMm: 80.5 } } })
+  await floor.field(SCREED).fill('65')
+  await floor.reload()
+  expect(await floor.field(SCREED).inputValue()).toBe('65')
 })
 
 test('a refused edit says why and leaves the old value; the next good one clears the notice', async () => {

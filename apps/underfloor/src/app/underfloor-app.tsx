@@ -30,6 +30,8 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
   const {
     state,
     input,
+    load,
+    area,
     calculation,
     notice,
     notify,
@@ -59,6 +61,8 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
             primaryControl={
               <ContourControls
                 state={state}
+                load={load}
+                area={area}
                 apply={apply}
                 change={changeSettings}
                 notify={notify}

@@ -14,6 +14,7 @@ import {
   type TemperatureSnapshot,
   type TemperatureStore,
 } from '../climate/temperature-store.ts'
+import { usePositiveText } from '../contour/use-positive-text.ts'
 import { isUnderfloorSettings, sectionOf, type UnderfloorSettings } from '../state/underfloor-settings.ts'
 import { selectionRequest, type UnderfloorState } from '../state/underfloor-state.ts'
 import { useStoredState } from '../state/use-stored-state.ts'
@@ -26,11 +27,12 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   const [state, setState] = useStoredState(notify)
   const [pendingChange] = useState(() => new PendingChange())
   const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
+  const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined))
+  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined))
   const { settings } = state
   const ground = groundTemperature(sectionOf(settings).lowerBoundary, temperature)
-  const input = buildSectionInput(settings, ground.outdoorC)
 
-  const calculation = useSectionCalculation(input, {
+  const calculation = useSectionCalculation(buildSectionInput(settings, ground.outdoorC), {
     selection: selectionRequest(state),
     blockedIssue: ground.issue,
     onWorkerRequest(key, isPosted) {
@@ -38,10 +40,10 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
     },
   })
 
-  // While rendering, so that no frame shows the chosen variant's figures beside the former pipe.
+  // What was chosen for half a number is shown and not kept: the whole one may have no variant.
   const { selected } = calculation
-  if (selected && !isSameLoop(settings, selected))
-    setState({ ...state, settings: { ...settings, ...selected } })
+  const shown = selected ? { ...state, settings: { ...settings, ...selected } } : state
+  if (selected && !isSameLoop(settings, selected) && !load.isTyping && !area.isTyping) setState(shown)
 
   useEffect(() => {
     if (temperature.status !== 'ready') return
@@ -59,8 +61,10 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   }
 
   return {
-    state,
-    input,
+    state: shown,
+    input: buildSectionInput(shown.settings, ground.outdoorC),
+    load,
+    area,
     calculation,
     notice,
     notify,

@@ -76,7 +76,7 @@ test('the automatic choice is taken into the settings and starts nothing more; a
   await page.getByRole('checkbox', { name: 'Автоматический подбор: труба' }).check()
   await page.getByRole('checkbox', { name: 'Автоматический подбор: основной шаг' }).check()
   await floor.field('Площадь контура тёплого пола').fill('16,0')
-  await floor.field('Требуемая мощность пола').fill('100')
+  await floor.enter('Требуемая мощность пола', '100')
   await floor.calculated()
   await floor.status('Подбор завершён. Цель поверхности: 29 °C').waitFor()
   const chosen = { pipeDiameterMm: 16, pipeWallMm: 2.2, spacingMm: 200, supplyC: 49, returnC: 39 }
@@ -94,6 +94,26 @@ test('the automatic choice is taken into the settings and starts nothing more; a
   expect(
     requests.filter(({ selection }) => selection?.loadWm2 === 100 && selection.areaM2 === 16),
   ).toHaveLength(1)
+})
+
+test('what half a number chose goes with it when the whole one has no variant', async () => {
+  const load = floor.field('Требуемая мощность пола')
+  await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
+  await floor.enter('Площадь контура тёплого пола', '16')
+  for (const [text, issue] of [
+    ['250', 'Не найден вариант'],
+    ['', 'Введите положительную требуемую мощность P.'],
+  ] as const) {
+    await load.fill('25')
+    await floor.status('Подбор завершён').waitFor()
+    expect(await floor.field('Подача').inputValue()).not.toBe('45')
+    await load.fill(text)
+    await load.press('Tab')
+    await floor.status(issue).first().waitFor()
+    expect(await floor.field('Подача').inputValue()).toBe('45')
+    expect(await floor.drawing()).toContain(DEFAULT_FIGURES)
+    expect((await floor.state()).settings).toMatchObject({ supplyC: 45, returnC: 35 })
+  }
 })
 
 test('water that is too hot for a floor is a warning wherever its figures stand', async () => {
@@ -119,7 +139,7 @@ test('water that cools before the room has its heat is a warning, and never the 
 
   await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
   await floor.field('Площадь контура тёплого пола').fill('16')
-  await floor.field('Требуемая мощность пола').fill('25')
+  await floor.enter('Требуемая мощность пола', '25')
   await floor.status('Подбор завершён').waitFor()
   expect((await floor.state()).settings.returnC).toBeGreaterThan(22.6)
   await floor.field('Требуемая мощность пола').fill('2')

@@ -12,11 +12,13 @@ import type { UnderfloorState } from '../state/underfloor-state.ts'
 import styles from './contour-controls.module.css'
 import { numberOptions } from './loop-options.ts'
 import { PipeFields } from './pipe-fields.tsx'
-import { usePositiveText } from './use-positive-text.ts'
+import type { PositiveText } from './use-positive-text.ts'
 
 interface ContourControlsProps {
   state: UnderfloorState
-  apply: (patch: Partial<UnderfloorState>, isCounted?: boolean) => void
+  load: PositiveText
+  area: PositiveText
+  apply: (patch: Partial<UnderfloorState>) => void
   change: (patch: Partial<UnderfloorSettings>) => void
   notify: (text: string) => void
   /** The last line. */
@@ -40,11 +42,9 @@ const LAYING_PATTERNS: { value: LayingPattern; label: string }[] = [
 ]
 
 /** The heating contour: what it must give, how it is laid, and its pipe and water. */
-export function ContourControls({ state, apply, change, notify, status }: ContourControlsProps) {
+export function ContourControls({ state, load, area, apply, change, notify, status }: ContourControlsProps) {
   const { settings, auto, layout, maxRippleC } = state
   const isAutomatic = settings.automaticCalculation === true
-  const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined))
-  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined))
   return (
     <Tabs
       label="Режим подбора"
@@ -57,7 +57,7 @@ export function ContourControls({ state, apply, change, notify, status }: Contou
         {isAutomatic && (
           <>
             <Field label="Требуемая мощность P" unit="Вт/м²">
-              <TextInput numeric label="Требуемая мощность пола" {...load} />
+              <TextInput numeric label="Требуемая мощность пола" {...load.input} />
             </Field>
             <Field label="Допустимая температурная гребёнка">
               <Select
@@ -71,7 +71,7 @@ export function ContourControls({ state, apply, change, notify, status }: Contou
           </>
         )}
         <Field label="Площадь контура тёплого пола" unit="м²">
-          <TextInput numeric label="Площадь контура тёплого пола" {...area} />
+          <TextInput numeric label="Площадь контура тёплого пола" {...area.input} />
         </Field>
         <Field label="Метод укладки">
           <Select

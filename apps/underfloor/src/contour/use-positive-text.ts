@@ -1,6 +1,8 @@
 import { numberFieldText, parseNumberField, useTyping } from '@marlox/ui'
 
 /** The properties of an input for a number above 0; its owner has none while the input is empty. */
+export type PositiveText = ReturnType<typeof usePositiveText>
+
 export function usePositiveText(value: number | undefined, onNumber: (value: number | undefined) => void) {
   const { typing, type, ending } = useTyping(
     value ?? null,
@@ -8,10 +10,14 @@ export function usePositiveText(value: number | undefined, onNumber: (value: num
     positiveNumberOf,
   )
   return {
-    value: typing?.text ?? numberFieldText(value),
-    invalid: typing?.refused,
-    onChange: type,
-    ...ending,
+    /** Something is typed that is not confirmed yet. */
+    isTyping: typing !== undefined,
+    input: {
+      value: typing?.text ?? numberFieldText(value),
+      invalid: typing?.refused,
+      onChange: type,
+      ...ending,
+    },
   }
 }
 
