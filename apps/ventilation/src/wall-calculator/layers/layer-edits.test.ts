@@ -64,6 +64,16 @@ test.each<[string, EnvelopeLayer, LayerPatch]>([
     { thicknessMm: 100, surfaceMassKgM2: undefined, fixedVaporResistance: undefined },
   ],
   [
+    "a film's passport is no other material's",
+    after(
+      material('vapor-membrane'),
+      fields({ fixedVaporResistance: 7 }),
+      material('eps-20'),
+      kind('membrane'),
+    ),
+    { kind: 'membrane', surfaceMassKgM2: undefined, fixedVaporResistance: undefined },
+  ],
+  [
     'a material of one’s own has its own name',
     after(material('aerated-d500'), material('custom')),
     { name: 'Свой материал' },

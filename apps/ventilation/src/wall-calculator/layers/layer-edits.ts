@@ -48,7 +48,12 @@ export function kindChoice(
   past: readonly EnvelopeLayer[],
 ): LayerPatch {
   if (makeUpOf(kind) === makeUpOf(layer.kind)) return { kind }
-  const former = past.findLast(earlier => makeUpOf(kind) === makeUpOf(earlier.kind))
+  const former = past.findLast(
+    earlier =>
+      makeUpOf(kind) === makeUpOf(earlier.kind) &&
+      // A passport is that of one film.
+      (kind !== 'membrane' || earlier.material?.id === layer.material?.id),
+  )
   const values: LayerPatch = former ? shownLayer(former) : startingValues(kind, layer.material)
   const isFlat = layer.thicknessMm === 0 && kind !== 'membrane'
   const thick = isFlat ? past.findLast(({ thicknessMm }) => thicknessMm > 0) : undefined
