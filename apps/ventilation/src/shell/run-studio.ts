@@ -1,7 +1,7 @@
 import type { ProjectFile } from '@marlox/ventilation-core'
 import { registerCalculationTool } from './calculation-tool.ts'
 import { keyOwner } from './keys/key-owner.ts'
-import { releaseChoices } from './keys/release-choice.ts'
+import { releaseKeys } from './keys/release-keys.ts'
 import { loadShortcuts } from './keys/shortcuts.ts'
 import { handleWindowKey } from './keys/window-keys.ts'
 import { dropOutdatedTypedText } from './measurement/typed-text.ts'
@@ -20,7 +20,7 @@ export function runStudio(studio: Studio): () => void {
   untilEnd(() => cancelAnimationFrame(frame))
   untilEnd(dropOutdatedTypedText(studio))
   untilEnd(showNewResults(studio))
-  releaseChoices(signal)
+  releaseKeys(signal)
 
   // Keys and agents reach past the inert page, so they wait for the draft too.
   void studio.drafts.loadLocalDraft().then(draft => {
@@ -50,6 +50,8 @@ function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {
     () => notify('Не удалось сохранить черновик. Сохраните файл проекта, чтобы не потерять изменения'),
   )
   function leave() {
+    // What is being typed counts, too.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     const { project, saveState } = editor.getState()
     if (saveState !== 'saved') writePartingCopy(draftOf(project))
     autosave.flush()

@@ -2,10 +2,26 @@ import type { ComponentProps } from 'react'
 import { TextInput } from './text-input.tsx'
 import { useTyping } from './use-typing.ts'
 
-type NameInputProps = Omit<ComponentProps<typeof TextInput>, 'numeric' | 'invalid' | 'onBlur' | 'onKeyDown'>
+interface NameInputProps extends Omit<ComponentProps<typeof TextInput>, 'numeric' | 'invalid' | 'onKeyDown'> {
+  /** The thing may go without a name. Any other has its last confirmed one again when the field is emptied. */
+  optional?: boolean
+  /** Called in place of `onChange` with the last confirmed name, once nothing of what was typed since may stay. */
+  onTakeBack?: (name: string) => void
+}
 
-/** The name of a thing that always has one: an emptied field goes back to the last confirmed name. */
-export function NameInput({ value, onChange, ...rest }: NameInputProps) {
-  const { typing, type, ending } = useTyping(value, onChange, text => (text.trim() ? text : undefined))
-  return <TextInput {...rest} {...ending} value={typing?.text ?? value} onChange={type} />
+export function NameInput({ value, onChange, optional, onTakeBack, onBlur, ...rest }: NameInputProps) {
+  const read = (text: string) => (optional || text.trim() ? text : undefined)
+  const { typing, type, ending } = useTyping(value, onChange, read, onTakeBack)
+  return (
+    <TextInput
+      {...rest}
+      value={typing?.text ?? value}
+      onChange={type}
+      onKeyDown={ending.onKeyDown}
+      onBlur={event => {
+        ending.onBlur()
+        onBlur?.(event)
+      }}
+    />
+  )
 }

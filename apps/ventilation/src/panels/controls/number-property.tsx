@@ -57,10 +57,6 @@ export function NumberProperty({
           setTyped(number)
           visit.edit()
         }}
-        onKeyDown={event => {
-          // From here on the keys are the drawing's.
-          if (event.key === 'Enter') event.currentTarget.blur()
-        }}
         onBlur={() => {
           setTyped(undefined)
           visit.leave()

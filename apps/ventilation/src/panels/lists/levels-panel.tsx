@@ -1,7 +1,6 @@
 import { IconButton, oncePerPress, parseNumberField } from '@marlox/ui'
-import { isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
+import { type ActionResult, isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
 import { Layers, Plus, Trash2 } from 'lucide-react'
-import { useState } from 'react'
 import { useEditor, useEditorStore } from '../../editor-context.ts'
 import { CommitInput } from '../controls/commit-input.tsx'
 import { IconControl } from '../controls/icon-control.tsx'
@@ -40,6 +39,15 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
   const { setActiveLayer, updateLayer, removeLayer } = useEditorStore().getState()
   const active = useEditor(state => state.project.activeFloorId === level.id)
   const base = isBaseLevel(level)
+
+  function lift(elevationMm: number): ActionResult {
+    if (Number.isNaN(elevationMm))
+      return { ok: false, message: 'Высота уровня должна быть числом в миллиметрах' }
+    if (!Number.isSafeInteger(elevationMm))
+      return { ok: false, message: 'Высота уровня указывается целыми миллиметрами' }
+    return updateLayer(level.id, { elevationM: elevationMm / 1000 })
+  }
+
   return (
     <li className={styles.level} data-active={active} data-base={base}>
       <input
@@ -52,12 +60,17 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
       />
       <CommitInput
         label="Название уровня"
-        always
         disabled={base}
         value={level.name}
         onCommit={name => reportRefusal(updateLayer(level.id, { name }), notify)}
       />
-      <ElevationField key={level.elevationM} level={level} disabled={base} notify={notify} />
+      <CommitInput
+        label="Высота уровня в миллиметрах"
+        numeric
+        disabled={base}
+        value={String(wholeMm(level.elevationM))}
+        onCommit={text => reportRefusal(lift(parseNumberField(text)), notify)}
+      />
       <span className="ui-unit">мм</span>
       {!base && (
         <IconControl
@@ -69,36 +82,5 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
         </IconControl>
       )}
     </li>
-  )
-}
-
-function ElevationField({ level, disabled, notify }: Notifying & { level: Level; disabled: boolean }) {
-  const updateLayer = useEditor(state => state.updateLayer)
-  const [error, setError] = useState<string>()
-
-  /** Stores the elevation, or answers why not. */
-  function refusalOf(elevationMm: number): string | undefined {
-    if (Number.isNaN(elevationMm)) return 'Высота уровня должна быть числом в миллиметрах'
-    if (!Number.isSafeInteger(elevationMm)) return 'Высота уровня указывается целыми миллиметрами'
-    const result = updateLayer(level.id, { elevationM: elevationMm / 1000 })
-    return result.ok ? undefined : result.message
-  }
-
-  return (
-    <CommitInput
-      label="Высота уровня в миллиметрах"
-      numeric
-      always
-      disabled={disabled}
-      invalid={error !== undefined}
-      title={error}
-      value={String(wholeMm(level.elevationM))}
-      onEdit={() => setError(undefined)}
-      onCommit={text => {
-        const refusal = refusalOf(parseNumberField(text))
-        setError(refusal)
-        if (refusal) notify(refusal)
-      }}
-    />
   )
 }

@@ -35,10 +35,7 @@ test('levels are added, sorted by their elevations, and refuse bad ones', async 
   ] as const) {
     await enter(elevations.last(), text)
     await waitForToast(page, refusal)
-    expect([await elevations.last().inputValue(), await elevations.last().getAttribute('title')]).toEqual([
-      text,
-      refusal,
-    ])
+    expect(await elevations.last().inputValue()).toBe('6000')
   }
   expect(await accessibilityFaults(page)).toEqual([])
   await enter(elevations.last(), '-2500')

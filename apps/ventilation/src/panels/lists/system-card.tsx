@@ -1,6 +1,6 @@
 import { type AirSystem, isDefaultSystem, systemPalette } from '@marlox/ventilation-core'
 import { Check, Eye, EyeOff, Trash2 } from 'lucide-react'
-import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef } from 'react'
 import { useEditor } from '../../editor-context.ts'
 import { CommitInput } from '../controls/commit-input.tsx'
 import { IconControl } from '../controls/icon-control.tsx'
@@ -20,16 +20,8 @@ export function SystemCard({ system, dragged, handle, onDelete, notify }: System
   const { id } = system
   const active = useEditor(state => state.project.activeSystemId === id)
   const updateSystem = useEditor(state => state.updateSystem)
-  // Each refusal gives a fresh name field, which shows the stored name again.
-  const [refusals, setRefusals] = useState(0)
   const base = isDefaultSystem(id)
   const shown = system.objectsVisible !== false
-
-  function rename(name: string) {
-    const result = updateSystem(id, { name })
-    if (!result.ok) setRefusals(refusals + 1)
-    reportRefusal(result, notify)
-  }
 
   return (
     <li className={styles.system} data-active={active} data-base={base} data-dragged={dragged}>
@@ -43,12 +35,10 @@ export function SystemCard({ system, dragged, handle, onDelete, notify }: System
       </IconControl>
       <ColorChoice system={system} onChange={color => reportRefusal(updateSystem(id, { color }), notify)} />
       <CommitInput
-        key={refusals}
         label="Название сети"
-        always
         disabled={base}
         value={system.name}
-        onCommit={rename}
+        onCommit={name => reportRefusal(updateSystem(id, { name }), notify)}
       />
       {!base && (
         <>

@@ -1,4 +1,4 @@
-import { SwitchButtons, TextInput } from '@marlox/ui'
+import { NameInput, SwitchButtons } from '@marlox/ui'
 import {
   type DuctSegment,
   displayName,
@@ -96,11 +96,13 @@ export function NodeView({ node, onDeleteSelected }: SelectionActions & { node: 
         onChange={kind => updateTerminal(id, { kind })}
       />
       <PropertyField label="Название">
-        <TextInput
+        <NameInput
           label="Название"
+          optional
           placeholder="Например, диффузор 1"
           value={node.name ?? ''}
           onChange={name => naming.edit(() => updateTerminal(id, { name }))}
+          onTakeBack={() => naming.edit()}
           onBlur={naming.leave}
         />
       </PropertyField>

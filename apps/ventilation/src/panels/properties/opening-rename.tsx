@@ -54,15 +54,19 @@ function RenameQuestion({ openingIds, selectedCount, onYes, onNo }: RenameQuesti
   useEffect(() => () => highlight(undefined), [highlight])
 
   return (
-    <ModalDialog title="Применить общее имя?" className={styles.question} closeButton={false} onClose={onNo}>
+    <ModalDialog
+      title="Применить общее имя?"
+      className={styles.question}
+      closeButton={false}
+      holdsWork
+      onClose={onNo}
+    >
       <p>
         Общее имя будет применено к {openingIds.length} объектам из {selectedCount}. Остальные имена
         сохранятся.
       </p>
       <div className="ui-dialog-actions">
-        <Button autoFocus onClick={onNo}>
-          Нет
-        </Button>
+        <Button onClick={onNo}>Нет</Button>
         <Button variant="primary" onClick={onYes}>
           Да
         </Button>

@@ -92,6 +92,35 @@ test('the tool keys work as soon as a level or a system is chosen, and the arrow
   expect(await system.inputValue()).toBe('system-default')
 })
 
+test('an entry that ends with Enter stays whatever comes next, and one that the page is left with is kept', async () => {
+  const plan = await showPlan(page)
+  const showTab = (name: string) => page.getByRole('tab', { name }).click()
+  const entries = {
+    'Название проекта': () => showTab('Свойства'),
+    'Расход воздуха': () => plan.click([3, 4]),
+    'Название уровня': () => showTab('Уровни'),
+    'Название сети': () => showTab('Сети'),
+  }
+  for (const [label, reach] of Object.entries(entries)) {
+    await reach()
+    const entry = field(page, label).and(page.locator(':enabled')).first()
+    await entry.fill('66')
+    await press('Enter', 'l')
+    expect([label, await activeTool()]).toEqual([label, 'Воздуховод'])
+    await press('Escape', 'Escape')
+    await reach()
+    expect([label, await entry.inputValue()]).toEqual([label, '66'])
+    await entry.fill('77')
+    await press('Escape', 't')
+    expect([label, await activeTool()]).toEqual([label, 'Рулетка'])
+    expect([label, await entry.inputValue()]).toEqual([label, '66'])
+    await press('Escape', 'Escape')
+  }
+  await field(page, 'Название сети').first().fill('88')
+  await reloadStudio(page)
+  expect((await savedProject(page)).systems[0]!.name).toBe('88')
+})
+
 test('a key is assigned in the dialog, shown on its button, and kept', async () => {
   await page.evaluate(() => localStorage.setItem('luftaro.shortcuts.v1', '{"wall":"KeyK"}'))
   await reloadStudio(page)

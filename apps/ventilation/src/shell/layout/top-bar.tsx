@@ -1,4 +1,4 @@
-import { Button, IconButton, Select, TextInput } from '@marlox/ui'
+import { Button, IconButton, NameInput, Select } from '@marlox/ui'
 import { Calculator, ChartNoAxesColumn, Network, PanelRightClose, PanelRightOpen } from 'lucide-react'
 import { useEditor } from '../../editor-context.ts'
 import type { SidePanelName } from '../studio.ts'
@@ -54,7 +54,7 @@ function ProjectTitle() {
   const renameProject = useEditor(state => state.renameProject)
   return (
     <div className={styles.title}>
-      <TextInput label="Название проекта" value={name} onChange={renameProject} />
+      <NameInput label="Название проекта" value={name} onChange={renameProject} />
       <span
         className={styles.saveState}
         data-state={saveState}

@@ -6,15 +6,13 @@ import styles from './overlays.module.css'
 
 export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay; onClose: () => void }) {
   const store = useEditorStore()
-  const [{ value, error }, setField] = useState<{ value: string; error?: string }>({
-    value: String(wholeMm(underlay.position.z)),
-  })
+  const stored = String(wholeMm(underlay.position.z))
+  const [{ value, error }, setField] = useState<{ value: string; error?: string }>({ value: stored })
   const errorId = useId()
 
   function apply() {
     const elevationMm = Number(value)
-    if (!/^-?\d*$/.test(value) || !Number.isInteger(elevationMm))
-      return setField({ value, error: 'Введите целую отметку в миллиметрах' })
+    if (!/^-?\d+$/.test(value)) return setField({ value, error: 'Введите целую отметку в миллиметрах' })
     const result = store.getState().setUnderlayElevation(underlay.id, elevationMm / 1000)
     if (result.ok) onClose()
     else setField({ value, error: result.message })
@@ -24,6 +22,7 @@ export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay
     <ModalDialog
       title="Задать высоту подложки"
       description="Укажите отметку Z в миллиметрах."
+      holdsWork={value !== stored}
       onClose={onClose}
     >
       <form
@@ -44,6 +43,11 @@ export function UnderlayHeightDialog({ underlay, onClose }: { underlay: Underlay
             aria-describedby={error && errorId}
             onFocus={event => event.target.select()}
             onChange={text => setField({ value: text.replace(/\s/g, '') })}
+            onKeyDown={event => {
+              if (event.key !== 'Escape' || value === stored) return
+              event.preventDefault()
+              setField({ value: stored })
+            }}
           />
         </Field>
         <div className="ui-dialog-actions">
