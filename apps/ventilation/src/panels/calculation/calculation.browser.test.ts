@@ -1,7 +1,7 @@
 import type { AgentTool } from '@marlox/product-shell/agent-tools'
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
 import { pdfPageTexts } from '@marlox/testing/pdf'
-import { calculateProject, createDefaultProject } from '@marlox/ventilation-core'
+import { createDefaultProject, createEditorStore } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import {
@@ -94,18 +94,22 @@ test('errors come first, and one leads to its duct in a system that is not the a
 })
 
 test('a file that was calculated opens on its result, with the first of its clashes', async () => {
-  const project = createDefaultProject()
-  const clashes = [...'123456'].map(id => ({
-    id,
-    firstObjectId: `${id}2345678-rest`,
-    secondObjectId: 's0',
-    point: { x: 0, y: 0, z: 3 },
-    overlapVolumeM3: 0.01,
-    status: 'open' as const,
+  const { getState: editor } = createEditorStore()
+  editor().setActiveSystem('system-default')
+  // To and fro across the first duct, six times.
+  const turns = Array.from({ length: 12 }, (_, turn) => ({
+    x: -5.5 + Math.floor(turn / 2) / 2,
+    y: turn % 4 === 0 || turn % 4 === 3 ? -1 : 1,
+    z: 3,
   }))
-  await openProject(page, { ...project, result: calculateProject(project), clashes })
+  editor().addSource(turns[0]!)
+  for (const turn of turns) editor().addLinePoint(turn)
+  editor().finishLine()
+  editor().addTerminal(turns.at(-1)!)
+  editor().calculate()
+  await openProject(page, editor().project)
   await page.getByRole('heading', { name: 'Коллизии 6' }).waitFor()
-  expect(await page.getByText('2345678 / s0').count()).toBe(4)
+  expect(await page.getByText(/^s0 \/ /).count()).toBe(4)
   const status = sidePanel(page).getByRole('status')
   expect(await status.textContent()).toMatch(/Расчёт выполнен.*есть коллизии/)
   expect(await status.getAttribute('class')).not.toContain('is-pass')
