@@ -21,7 +21,7 @@ it('draws ducts by presses and by a length typed towards the pointer', () => {
   })
   desk.enter(0)
   desk.enter(1500)
-  expect(desk.state.measurement).toBeUndefined()
+  expect(desk.state.measurement?.valueMm).toBeUndefined()
   desk.click(at(6, 2.25))
   expect(positions()).toEqual([near(1, 1), near(1.9, 2.2), near(6, 2.2)])
   expect(desk.state.project.segments).toHaveLength(2)
