@@ -47,12 +47,12 @@ test('rows bring their numbers, the catalogue its texts', () => {
   })
 })
 
-test('climates take the region that the norm gives them now', () => {
+test('climates take the name and the region that the norm gives them now', () => {
   const { climates } = SHARE_CODEBOOK_V1
   expect(climates[86]).toMatchObject({ locality: 'Дебальцево', region: 'Донецкая Народная Республика' })
   expect(climates[92]).toEqual({
     id: 'sp131-0093-zavod',
-    locality: 'завод',
+    locality: 'Александровский Завод',
     region: 'Забайкальский край',
     source: 'СП 131.13330.2025, таблицы 5.1, 7.1 и 11.1',
     country: 'Россия',

@@ -3,7 +3,7 @@ import { defaultEnvelopeInput } from './default-input.ts'
 import {
   applyClimate,
   coldestMonth,
-  fixClimateRegion,
+  fixClimatePlace,
   outsideConditionsFor,
   outsideTemperatureSource,
 } from './outside-conditions.ts'
@@ -59,11 +59,11 @@ test('a climate without its cold temperature changes nothing outside', () => {
 
 test('an older region name gives way to the one of the climate table', () => {
   const saved = { ...input.climate, region: 'Прежнее название' }
-  expect(fixClimateRegion(saved)).toEqual(input.climate)
+  expect(fixClimatePlace(saved)).toEqual(input.climate)
   for (const kept of [
     { ...saved, manual: true },
     { ...saved, locality: 'Химки' },
     { ...saved, id: 'own' },
   ])
-    expect(fixClimateRegion(kept)).toBe(kept)
+    expect(fixClimatePlace(kept)).toBe(kept)
 })

@@ -78,10 +78,15 @@ export function outsideConditionsFor(
 
 const PROFILES_BY_ID = new Map(NORMATIVE_PROFILES.map(profile => [profile.id, profile]))
 
-/** Gives a climate that was saved under an older region name the region of its row in the climate table. */
-export function fixClimateRegion(climate: EnvelopeClimate): EnvelopeClimate {
+/** What an earlier climate table had left of the name "Александровский Завод". */
+const CUT_NAME = 'завод'
+
+/** Gives a climate that was saved under an older name of its place or region those of its row in the climate table. */
+export function fixClimatePlace(climate: EnvelopeClimate): EnvelopeClimate {
   const row = climate.id === undefined ? undefined : PROFILES_BY_ID.get(climate.id)
-  return climate.manual || row?.locality !== climate.locality || row.region === climate.region
-    ? climate
-    : { ...climate, region: row.region }
+  if (!row || climate.manual) return climate
+  const { locality, region } = row
+  const isSamePlace = climate.locality === locality || climate.locality === CUT_NAME
+  const isCurrent = climate.locality === locality && climate.region === region
+  return isSamePlace && !isCurrent ? { ...climate, locality, region } : climate
 }
