@@ -10,6 +10,7 @@ import {
   draftToInput,
   emptyPartRow,
   emptyStockRow,
+  isBlankPartRow,
   materialDisplayName,
   normalizeDraft,
   packForStorage,
@@ -106,6 +107,8 @@ export function refreshOrderInput(order: CuttingOrder): void {
 /** What follows every change of the tables. */
 export function noteEdit(order: CuttingOrder): void {
   refreshOrderInput(order)
+  // What is entered after the last part has gone is another order.
+  if (order.draft.parts.every(isBlankPartRow)) order.name = DEFAULT_ORDER_NAME
   markDirty(order)
 }
 

@@ -1,6 +1,12 @@
-import type { PdfContent, PdfDefinition, PdfWriter } from '@marlox/pdf/writer'
-import { pageNumberColumn, type ReportBlock, type ReportDefinition } from './report-definition.ts'
-import { materialHeading } from './scheme-blocks.ts'
+import type { PdfContent, PdfDefinition, PdfText, PdfWriter } from '@marlox/pdf/writer'
+import {
+  CONTENT_WIDTH,
+  pageNumberColumn,
+  type ReportBlock,
+  type ReportDefinition,
+  SIDE_MARGIN,
+} from './report-definition.ts'
+import { fitBoardTitle } from './report-table.ts'
 
 /** The writer changes what it is given, and a block may be laid out several times. A table's layout holds functions. */
 function deepCopy<Value>(value: Value): Value {
@@ -45,6 +51,28 @@ function keepCaptionsWithDrawings(blocks: ReportBlock[]): PdfContent[] {
   return content
 }
 
+/** The writer notes on each block where it stands, before it asks for the headers. */
+type PlacedBlock = ReportBlock & { positions?: { pageNumber: number }[] }
+
+/** The material of every page that begins among its drawings. */
+function continuedMaterials(content: PlacedBlock[]): Map<number, string | undefined> {
+  const materials = new Map<number, string | undefined>()
+  for (const { positions, materialName } of content) {
+    const page = positions?.[0]?.pageNumber
+    if (page !== undefined && !materials.has(page)) materials.set(page, materialName)
+  }
+  return materials
+}
+
+/** One line, which fits between the header and the page's content. */
+function continuedHeading(material: string): PdfText {
+  return {
+    ...fitBoardTitle('', material, CONTENT_WIDTH),
+    style: 'materialTitle',
+    margin: [SIDE_MARGIN, 3, SIDE_MARGIN, 0],
+  }
+}
+
 /** The blocks as a document of its own, whose page numbers run on from those of the parts before it. */
 export function partDocument(
   report: ReportDefinition,
@@ -52,12 +80,17 @@ export function partDocument(
   firstPage: number,
 ): PdfDefinition {
   const content = deepCopy(blocks).map(measuredByOutline)
-  const first = content[0]!
-  delete first.pageBreak
-  if (first.materialName !== undefined) content.unshift(materialHeading(first.materialName))
+  delete content[0]!.pageBreak
+  let materials = new Map<number, string | undefined>()
   return {
     ...report,
     content: keepCaptionsWithDrawings(content),
+    header(page) {
+      // Of several attempts the last one counts.
+      if (page === 1) materials = continuedMaterials(content)
+      const material = materials.get(page)
+      return material === undefined ? report.header() : [report.header(), continuedHeading(material)]
+    },
     footer(number, pageCount) {
       const footer = report.footer(number, pageCount)
       // How many pages the whole report will have is not known yet.

@@ -3,7 +3,7 @@ import { currentLocale } from '../language/current-language.ts'
 import { translate } from '../language/translate.ts'
 
 /** Lengths on the page are points; this is one centimetre. */
-const SIDE_MARGIN = 72 / 2.54
+export const SIDE_MARGIN = 72 / 2.54
 export const CONTENT_WIDTH = 595.28 - 2 * SIDE_MARGIN
 
 /** A section does not begin in this much of a page's foot. */
@@ -14,7 +14,7 @@ export const NOTE_COLOR = '#52646d'
 export const FAINT_COLOR = '#687780'
 
 export type ReportBlock = (PdfText | PdfTable | PdfDrawing) & {
-  /** Of a drawing, so that a part of the report that begins with it can repeat the heading. */
+  /** Of a drawing, so that every page that begins with one can name its material. */
   materialName?: string
   /** A heading or a note that announces the next block. */
   isCaption?: boolean
@@ -23,6 +23,7 @@ export type ReportBlock = (PdfText | PdfTable | PdfDrawing) & {
 }
 
 export interface ReportDefinition extends Omit<PdfDefinition, 'content'> {
+  header: () => PdfColumns
   footer: (page: number, pageCount: number) => PdfColumns
 }
 

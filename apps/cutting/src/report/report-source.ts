@@ -5,6 +5,7 @@ import type { CuttingOrder } from '../model/order.ts'
 import { DIAGRAM_COLORS } from '../results/diagram/colors.ts'
 import { localizeMaterials, localizeOrder, localizeOrderName } from '../results/localize-order.ts'
 import { groupBoardsByMaterial, toMaterialSections } from '../results/material-groups.ts'
+import { qualityText, scopeText } from '../results/quality-text.ts'
 import { partsTable, remnantTable, stockTable, summaryTable } from './order-tables.ts'
 import {
   buildReportDefinition,
@@ -58,7 +59,8 @@ function* titleBlocks(
   yield { text: translate(note), color: NOTE_COLOR, margin: [0, 6, 0, 12] }
 }
 
-function* verdictBlocks({ unmet, quality }: CuttingResult): Generator<ReportBlock> {
+function* verdictBlocks(result: CuttingResult): Generator<ReportBlock> {
+  const { unmet } = result
   if (unmet.length > 0) {
     const entries = unmet.map(part =>
       translate('{0} · {1} мм — {2} шт.', part.label, reportMm(part.lengthMm), part.quantity),
@@ -69,11 +71,12 @@ function* verdictBlocks({ unmet, quality }: CuttingResult): Generator<ReportBloc
       margin: [0, 0, 0, 12],
     }
   }
-  const verdict =
-    quality === 'proven'
-      ? 'Оптимальность оставшейся задачи подтверждена полным поиском.'
-      : 'Лучший найденный вариант; глобальный минимум не доказан.'
-  yield { text: translate(verdict), fontSize: 9, color: FAINT_COLOR, margin: [0, 0, 0, 12] }
+  yield {
+    text: qualityText(result) + scopeText(result),
+    fontSize: 9,
+    color: FAINT_COLOR,
+    margin: [0, 0, 0, 12],
+  }
 }
 
 /** The report of a calculated order in the current language: its page settings, and its content block by block. */

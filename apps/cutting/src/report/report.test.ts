@@ -54,7 +54,7 @@ test('a German report tells the whole order', async () => {
     'Haus 5/7: "A" Holzzuschnitt · kompakte Schnittpläne · mit Anreißmaßen',
     'Брус <100> & "Ко" 2 3 67,5% 2,59 lfm',
     'Nicht untergebracht: Прогон · 4.500 mm — 2 Stk.',
-    'das globale Minimum ist nicht nachgewiesen',
+    'Bester gefundener Plan: 14 Bretter, Minimum nicht nachgewiesen · für die zugeordneten Teile',
     'Опора <А&"Б"> · 1.800 Опора <А&"Б"> · 1.800 392 0 1800 3604 4000 1×',
     'Standard Teil · 600',
     'Quenvar / Linearer Zuschnitt 4.3.2026 Haus 5/7: "A" 1',
@@ -83,7 +83,8 @@ test('a long report comes in parts that lose no board and number their pages on'
     firstPage: parts[0]!.length + 1,
     name: 'Линейный раскрой-раскрой-002.pdf',
   })
-  expect(parts[1]![0]).toMatch(/^Доска Стойка/)
+  const drawings = pages.filter(page => page.includes('Стойка · '))
+  expect(drawings.filter(page => !page.includes('Доска'))).toEqual([])
   expect(pages.join(' ').match(/ 0 1150 2303 /g)).toHaveLength(200)
   expect(progress.slice(1).every(step => step.large)).toBe(true)
   expect(progress.at(-1)).toEqual({ pages: pages.length, parts: parts.length, large: true })

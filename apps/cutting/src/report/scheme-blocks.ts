@@ -12,7 +12,7 @@ const LINES_PER_DRAWING = 64
 /** So many fit into the least room that the heading of a section leaves on its page. */
 const LINES_UNDER_HEADING = 3
 
-export function materialHeading(materialName: string): ReportBlock {
+function materialHeading(materialName: string): ReportBlock {
   return { text: printable(materialName), style: 'materialTitle', isCaption: true }
 }
 

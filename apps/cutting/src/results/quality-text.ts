@@ -30,6 +30,11 @@ export function qualityText({ quality, boards, summary, search }: CuttingResult)
     : translate('Лучший найденный вариант: {0} досок, минимум не доказан', total)
 }
 
+/** What the verdict leaves out, if anything. */
+export function scopeText({ unmet }: CuttingResult): string {
+  return unmet.length > 0 ? translate(' · для размещённых деталей') : ''
+}
+
 /** Why the search ended; empty when nothing was left to search. */
 export function terminationText({ search }: CuttingResult): string {
   const text = search?.termination && TERMINATION_TEXTS[search.termination]

@@ -9,7 +9,7 @@ import type { CuttingOrder } from '../model/order.ts'
 import { DEFAULT_REPORT_OPTIONS, type ReportOptions } from '../report/report-options.ts'
 import { CsvDialog } from './csv/csv-dialog.tsx'
 import { PatternList } from './list/pattern-list.tsx'
-import { qualityText, terminationText } from './quality-text.ts'
+import { qualityText, scopeText, terminationText } from './quality-text.ts'
 import { ResultLegend } from './result-legend.tsx'
 import { ResultSummary } from './result-summary.tsx'
 import styles from './results-panel.module.css'
@@ -19,8 +19,9 @@ import { ViewButtons } from './view-buttons.tsx'
 
 function statusLine(result: CuttingResult): string {
   const seconds = `${formatMm(result.elapsedMs / 1000)} ${translate('с')}`
-  const scope = result.unmet.length > 0 ? translate(' · для размещённых деталей') : ''
-  return [qualityText(result), seconds + scope, terminationText(result)].filter(Boolean).join(' · ')
+  return [qualityText(result), seconds + scopeText(result), terminationText(result)]
+    .filter(Boolean)
+    .join(' · ')
 }
 
 function UnmetNotice({ parts }: { parts: PartInput[] }) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addBufferRows } from '../input/buffer/add-buffer-rows.ts'
-import { noteEdit } from '../model/order.ts'
+import { DEFAULT_ORDER_NAME, noteEdit } from '../model/order.ts'
 import type { CuttingWorkspace } from '../model/workspace.ts'
 import { calculate, SESSION, workspaceOf } from '../testing/workspaces.ts'
 import { prepareCalculationInput } from '../warehouse/calculation-input.ts'
@@ -35,6 +35,15 @@ test('an order counts as saved until it is changed or its entry is deleted', () 
   deleteSavedCalculation(workspace, second.id)
   expect(isActiveSavedCurrent(workspace)).toBe(false)
   expect(() => openSavedCalculation(workspace, second.id)).toThrow('Сохранённый расчёт не найден.')
+})
+
+test('an order keeps the name it was saved under until its parts are cleared for the next one', () => {
+  const workspace = workspaceOf('6000 0', '1000 1')
+  saveCalculation(workspace, 'Баня')
+  resetTable(workspace, 'stocks')
+  expect(workspace.order.name).toBe('Баня')
+  resetTable(workspace, 'parts')
+  expect(workspace.order.name).toBe(DEFAULT_ORDER_NAME)
 })
 
 const transfer = (workspace: CuttingWorkspace) =>
