@@ -15,16 +15,37 @@ export function rasteriserWorkerAddress(): string {
   return new URL('pdfjs-dist/build/pdf.worker.min.mjs', import.meta.url).href
 }
 
+/**
+ * A worker that has said that it is ready. The library would start one itself, but after a single failure it gives
+ * workers up for the life of the page.
+ */
+async function startWorker(address: string): Promise<Worker> {
+  const worker = new Worker(address, { type: 'module' })
+  try {
+    await new Promise((resolve, reject) => {
+      worker.addEventListener('message', resolve, { once: true })
+      worker.addEventListener('error', () => reject(new Error('The rasteriser did not start')), {
+        once: true,
+      })
+    })
+    return worker
+  } catch (error) {
+    worker.terminate()
+    throw error
+  }
+}
+
 /** Opens a document from its address or its bytes; the rasteriser is loaded on first use. */
 export async function openPdf(
   source: { url: string } | { data: ArrayBuffer | Uint8Array },
   { signal, workerAddress = rasteriserWorkerAddress(), resources }: Opening = {},
 ): Promise<PDFDocumentProxy> {
-  const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist')
+  const { getDocument, PDFWorker } = await import('pdfjs-dist')
   signal?.throwIfAborted()
-  GlobalWorkerOptions.workerSrc = workerAddress
+  const port = await startWorker(workerAddress)
   const task = getDocument({
     ...source,
+    worker: PDFWorker.create({ port }),
     ...(resources && {
       cMapUrl: `${resources}cmaps/`,
       iccUrl: `${resources}iccs/`,
@@ -32,12 +53,13 @@ export async function openPdf(
       wasmUrl: `${resources}wasm/`,
     }),
   })
-  signal?.addEventListener('abort', () => void task.destroy())
+  const close = () => task.destroy().finally(() => port.terminate())
+  if (signal?.aborted) void close()
+  signal?.addEventListener('abort', close)
   try {
     return await task.promise
   } catch (error) {
-    // Its worker would stay.
-    void task.destroy()
+    void close()
     throw error
   }
 }

@@ -178,5 +178,11 @@ describe('the PDF export', () => {
     await page.getByText('Не удалось показать страницы. Сохраните сформированный PDF.').waitFor()
     const { bytes } = await savedFile(page, () => button(page, 'Сохранить PDF').click())
     expect(await pdfPageTexts(bytes)).toHaveLength(2)
+
+    // One failure does not keep the next preview from opening.
+    await page.context().unrouteAll()
+    await button(page, 'Закрыть').click()
+    await button(page, 'Создать PDF').click()
+    await expect.poll(drawnPages).toEqual(['Страница 1 из 2', 'Страница 2 из 2'])
   })
 })
