@@ -1,5 +1,6 @@
 import { draftConstruction, serializeDraft } from '@marlox/thermal-core'
 import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
+import { countedLayer } from '../../wall-calculator/counted-input.ts'
 
 export interface BuildUp {
   /** The first wall that has it. */
@@ -19,7 +20,8 @@ export function buildUpsOf(walls: readonly Wall[]): { buildUps: BuildUp[]; damag
       damaged = true
       continue
     }
-    const layers = JSON.stringify(input.layers)
+    // The same layers have other identities in each calculation.
+    const layers = JSON.stringify(input.layers.map(layer => ({ ...countedLayer(layer), id: '' })))
     if (!byLayers.has(layers))
       byLayers.set(layers, { wallId, calculation: { ...envelopeCalculation, input } })
   }

@@ -1,5 +1,5 @@
 import { accessibilityFaults, type ToolPage } from '@marlox/testing'
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
 import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
@@ -52,6 +52,9 @@ async function selectWalls(
   return walls
 }
 
+/** As another calculation would have it. */
+const layerAgain = (layer: EnvelopeLayer) => ({ ...layer, id: crypto.randomUUID() })
+
 const openCalculator = () => button(page, 'Теплотехнический калькулятор').click()
 const apply = () => button(page, 'Применить к выбранным').click()
 const savedWalls = async () => (await savedProject(page)).building!.walls
@@ -62,7 +65,7 @@ test('one of two build-ups is changed, applied with its thickness and undone', a
   const [south, , north] = await selectWalls(
     calculated(plastered),
     calculated(bare),
-    calculated({ ...bare, name: 'Тот же' }),
+    calculated({ ...bare, name: 'Тот же', layers: bare.layers.map(layerAgain) }),
   )
   const before = await savedWalls()
   const fetched = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
