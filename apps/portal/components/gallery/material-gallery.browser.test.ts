@@ -96,14 +96,17 @@ test('a PDF is shown page by page, as wide as the window allows', async () => {
 
   const field = dialog().getByRole('spinbutton', { name: 'Номер страницы PDF' })
   for (const [entered, shown] of [
-    ['2.7', '2'],
-    ['99', '3'],
     ['0', '1'],
-    ['', '1'],
+    ['99', '3'],
+    ['2.7', '2'],
+    ['', '2'],
+    ['x', '2'],
   ] as const) {
     await field.fill(entered)
+    await field.press('Enter')
     expect(await field.inputValue(), entered).toBe(shown)
   }
+  await field.fill('1')
   await button('Следующая страница PDF').click()
   await button('Следующая страница PDF').click()
   await dialog().getByRole('img', { name: 'План, страница 3' }).waitFor()

@@ -1,8 +1,9 @@
 'use client'
 
+import { ModalDialog } from '@marlox/ui'
 import { FileText, Maximize2 } from 'lucide-react'
 import Image from 'next/image'
-import { type CSSProperties, type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
 import type { StageId, StageMaterial } from '../../content/disciplines.ts'
 import type MaterialViewer from './material-viewer.tsx'
 import { StageIcon } from './stage-icon.tsx'
@@ -107,40 +108,28 @@ interface GalleryDialogProps {
 }
 
 function GalleryDialog({ title, position, style, onClose, children }: GalleryDialogProps) {
-  const dialog = useRef<HTMLDialogElement>(null)
-  const titleId = useId()
-  const descriptionId = useId()
-
-  useEffect(() => {
-    dialog.current!.showModal()
-  }, [])
-
   return (
-    <dialog
-      ref={dialog}
-      className="ui-dialog qvr-gallery-dialog"
-      closedby="any"
-      style={style}
-      aria-labelledby={titleId}
-      aria-describedby={descriptionId}
-      onClose={onClose}
-    >
-      <header>
-        <div>
-          <h2 id={titleId}>{title}</h2>
-          <p id={descriptionId}>Материалы одного проекта · {position}</p>
-        </div>
-        <button
-          type="button"
-          className="qvr-button"
-          aria-label="Закрыть просмотр"
-          onClick={() => dialog.current!.close()}
-        >
-          Закрыть <span aria-hidden="true">×</span>
-        </button>
-      </header>
-      {children}
-    </dialog>
+    <ModalDialog title={title} bare size="full" className="qvr-gallery-dialog" onClose={onClose}>
+      <div className="qvr-gallery-view" style={style}>
+        <header>
+          <div>
+            <h2>{title}</h2>
+            <p>Материалы одного проекта · {position}</p>
+          </div>
+          <button
+            type="button"
+            // biome-ignore lint/a11y/noAutofocus: a dialog begins at its button
+            autoFocus
+            className="qvr-button"
+            aria-label="Закрыть просмотр"
+            onClick={onClose}
+          >
+            Закрыть <span aria-hidden="true">×</span>
+          </button>
+        </header>
+        {children}
+      </div>
+    </ModalDialog>
   )
 }
 

@@ -1,8 +1,9 @@
 'use client'
 
 import { drawPdfPage, needsPassword, openPdf, type PdfDocument } from '@marlox/pdf/rasteriser'
+import { NumberInput, parseNumberField } from '@marlox/ui'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useId, useRef, useState } from 'react'
 import type { StageMaterial } from '../../content/disciplines.ts'
 import { pdfPageSize } from './pdf-page-size.ts'
 import { ZoomTools } from './zoom-tools.tsx'
@@ -18,6 +19,7 @@ const FIRST_PAGE_WIDTH = 800
 export function PdfViewer({ material }: { material: StageMaterial }) {
   const area = useRef<HTMLElement>(null)
   const canvas = useRef<HTMLCanvasElement>(null)
+  const pageField = useId()
   const [pdf, setPdf] = useState<PdfDocument>()
   const [message, setMessage] = useState<string>()
   const [page, setPage] = useState(1)
@@ -61,18 +63,17 @@ export function PdfViewer({ material }: { material: StageMaterial }) {
           >
             <ChevronLeft size={18} aria-hidden />
           </button>
-          <label>
-            Страница
-            <input
-              type="number"
-              aria-label="Номер страницы PDF"
-              min={1}
-              max={pageCount}
-              value={page}
-              disabled={!pdf}
-              onChange={event => setPage(enteredPage(event.currentTarget.value, pageCount))}
-            />
-          </label>
+          <label htmlFor={pageField}>Страница</label>
+          <NumberInput
+            id={pageField}
+            label="Номер страницы PDF"
+            min={1}
+            max={pageCount}
+            value={page}
+            disabled={!pdf}
+            read={text => Math.min(pageCount, Math.max(1, Math.trunc(parseNumberField(text))))}
+            onChange={setPage}
+          />
           <span>из {pdf ? pageCount : '…'}</span>
           <button
             type="button"
@@ -112,11 +113,6 @@ export function PdfViewer({ material }: { material: StageMaterial }) {
       </section>
     </>
   )
-}
-
-/** An empty field or a text that is no number gives the first page. */
-function enteredPage(text: string, pageCount: number): number {
-  return Math.min(pageCount, Math.max(1, Math.trunc(Number(text)) || 1))
 }
 
 function useAvailableWidth(area: RefObject<HTMLElement | null>): number {

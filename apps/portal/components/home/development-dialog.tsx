@@ -1,7 +1,7 @@
 'use client'
 
 import type { Language } from '@marlox/product-shell/language'
-import { type Ref, useId } from 'react'
+import { ModalDialog } from '@marlox/ui'
 import { BrandGlyph } from '../site/brand.tsx'
 
 export const DEVELOPMENT_DIALOG_TEXTS: Record<
@@ -40,20 +40,23 @@ export const DEVELOPMENT_DIALOG_TEXTS: Record<
   },
 }
 
-/** Its owner opens it with `showModal`; Escape, a click outside and its button close it. */
-export function DevelopmentDialog({ ref, language }: { ref: Ref<HTMLDialogElement>; language: Language }) {
-  const titleId = useId()
+/** Escape, a click outside and its button close it. */
+export function DevelopmentDialog({ language, onClose }: { language: Language; onClose: () => void }) {
   const texts = DEVELOPMENT_DIALOG_TEXTS[language]
   return (
-    <dialog ref={ref} className="ui-dialog qvr-development-dialog" closedby="any" aria-labelledby={titleId}>
-      <form method="dialog">
-        <BrandGlyph size={30} />
-        <h2 id={titleId}>{texts.title}</h2>
-        <p>{texts.description}</p>
-        <button type="submit" className="qvr-button qvr-button-accent">
-          {texts.close}
-        </button>
-      </form>
-    </dialog>
+    <ModalDialog title={texts.title} bare className="qvr-development-dialog" onClose={onClose}>
+      <BrandGlyph size={30} />
+      <h2>{texts.title}</h2>
+      <p>{texts.description}</p>
+      <button
+        type="button"
+        // biome-ignore lint/a11y/noAutofocus: a dialog begins at its button
+        autoFocus
+        className="qvr-button qvr-button-accent"
+        onClick={onClose}
+      >
+        {texts.close}
+      </button>
+    </ModalDialog>
   )
 }

@@ -1,3 +1,4 @@
+import { SUPPORTED_LANGUAGES } from '@marlox/product-shell/language'
 import { stopClock } from '@marlox/testing'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type PortalSite, startPortalSite } from '../../testing/portal-site.ts'
@@ -50,6 +51,27 @@ test('the centre button tells that the system is in development', async () => {
     await close()
     await dialog.waitFor({ state: 'hidden' })
     expect(await opener.evaluate(element => element === document.activeElement)).toBe(true)
+  }
+  await opener.dblclick()
+  await dialog.waitFor()
+  await page.keyboard.press('Enter')
+  await dialog.waitFor({ state: 'hidden' })
+})
+
+test.each(SUPPORTED_LANGUAGES)('no window cuts the header or the heading off (%s)', async language => {
+  const page = await site.open(`/?lang=${language}`)
+  const texts = page.locator('.qvr-header-actions > *, .qvr-hero h1')
+  for (const width of [320, 360, 720, 768, 900, 1000, 1151]) {
+    await page.setViewportSize({ width, height: 700 })
+    const ends = await texts.evaluateAll(elements =>
+      elements.map(element => {
+        const content = document.createRange()
+        content.selectNodeContents(element)
+        return content.getBoundingClientRect().right
+      }),
+    )
+    expect(ends).toHaveLength(7)
+    expect(Math.max(...ends), `${width} px`).toBeLessThanOrEqual(width)
   }
 })
 

@@ -12,7 +12,7 @@ import {
   Timer,
   Workflow,
 } from 'lucide-react'
-import { type CSSProperties, useEffect, useRef } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
 import { accentStyle, type Discipline } from '../../content/disciplines.ts'
 import { type HomeCopy, homeCopy, stageBadges } from '../../content/home-copy/index.ts'
 import { BrandGlyph, brandWord } from '../site/brand.tsx'
@@ -67,7 +67,7 @@ export function HomePage({ initialLanguage }: { initialLanguage: Language }) {
 }
 
 function Orbit({ language, copy }: { language: Language; copy: HomeCopy }) {
-  const dialog = useRef<HTMLDialogElement>(null)
+  const [telling, setTelling] = useState(false)
   const { radius, directions } = homeOrbit(language)
   return (
     <section
@@ -87,7 +87,7 @@ function Orbit({ language, copy }: { language: Language; copy: HomeCopy }) {
         className="qvr-orbit-centre"
         aria-label={DEVELOPMENT_DIALOG_TEXTS[language].action}
         aria-haspopup="dialog"
-        onClick={() => dialog.current?.showModal()}
+        onClick={() => setTelling(true)}
       >
         <BrandGlyph size={46} stroke={1.2} />
         <strong>{brandWord(language)}</strong>
@@ -105,7 +105,7 @@ function Orbit({ language, copy }: { language: Language; copy: HomeCopy }) {
           <DirectionTexts discipline={discipline} language={language} copy={copy} />
         </button>
       ))}
-      <DevelopmentDialog ref={dialog} language={language} />
+      {telling && <DevelopmentDialog language={language} onClose={() => setTelling(false)} />}
     </section>
   )
 }
