@@ -17,7 +17,7 @@ import { CLICK_SLACK_PX, pixelsBetween } from '../scene/screen/screen-geometry.t
 import { shownNetwork } from '../scene/shown-network.ts'
 import { keepLast } from './keep-last.ts'
 import { type PickHit, type PickType, pickObject } from './pointing/pick.ts'
-import type { ModelRay, Pointer, Sight } from './pointing/sight.ts'
+import { facingOf, type ModelRay, type Pointer, type Sight } from './pointing/sight.ts'
 import { resolveSnap, type SnapOptions, type SnapResult } from './pointing/snap.ts'
 import type { Stage } from './stage/stage.ts'
 import type { MoveState } from './tools/tool.ts'
@@ -104,7 +104,7 @@ export class Viewport {
       // The store's: a move changes only what it may not snap to, and this one is not built anew for each frame.
       network: this.#activeNetwork(this.state.project, planes, project.activeSystemId),
       toScreen: this.stage.rig.projector(),
-      plan: this.stage.rig.looksDown,
+      facing: facingOf(this.stage.rig.direction),
       rayThrough: at => this.rayThrough(at),
     }
   }

@@ -1,5 +1,4 @@
 import {
-  addPoints,
   type BuildingGeometry,
   clamp,
   dot3d,
@@ -25,6 +24,18 @@ export interface ModelRay {
   direction: Point3
 }
 
+/** A plan shows no heights, and an elevation along an axis not how far away things lie. */
+export type Facing = 'plan' | 'elevation-x' | 'elevation-y' | 'space'
+
+/** A view that is hardly tilted counts as one that is not. */
+const TILT_SINE = 0.17
+
+export function facingOf({ x, y, z }: Point3): Facing {
+  if (Math.hypot(x, y) < TILT_SINE) return z < 0 ? 'plan' : 'space'
+  if (Math.abs(z) > TILT_SINE) return 'space'
+  return Math.abs(x) < Math.abs(y) ? 'elevation-x' : 'elevation-y'
+}
+
 /** What the user sees at this moment: all that snapping and picking go by. */
 export interface Sight {
   project: ProjectFile
@@ -36,8 +47,7 @@ export interface Sight {
   /** Of the active system. */
   network: ShownNetwork
   toScreen: Projector
-  /** One looks straight down, and sees no heights. */
-  plan: boolean
+  facing: Facing
   rayThrough(at: ScreenPoint): ModelRay
 }
 
@@ -52,19 +62,13 @@ export function nearestToRay(start: Point3, end: Point3, { origin, direction }: 
   return pointAtRatio(start, end, clamp(ratio, 0, 1))
 }
 
-/** What is seen at a place of the screen as far away as a point of the model. */
-export function besidePoint(point: Point3, { origin, direction }: ModelRay): Point3 {
-  const distance = dot3d(subtractPoints(point, origin), direction)
-  return addPoints(origin, pointAtRatio({ x: 0, y: 0, z: 0 }, direction, distance))
-}
-
 /** How far a pointer's travel up the screen lifts a point in a plan, which shows no heights. */
 const LIFT_M_PER_PX = 0.025
 
 /** How much higher than one place of the screen another is seen, on the vertical through a point of the model. */
 export function riseBetween(sight: Sight, through: Point3, from: ScreenPoint, to: ScreenPoint): number {
   if (pixelsBetween(from, to) <= CLICK_SLACK_PX) return 0
-  if (sight.plan) return (from.y - to.y) * LIFT_M_PER_PX
+  if (sight.facing === 'plan') return (from.y - to.y) * LIFT_M_PER_PX
   const heightAt = (at: ScreenPoint) => {
     const { origin, direction } = sight.rayThrough(at)
     const { x, y, z } = subtractPoints(through, origin)
@@ -73,4 +77,21 @@ export function riseBetween(sight: Sight, through: Point3, from: ScreenPoint, to
     return ((x * direction.x + y * direction.y) * direction.z) / levelSquared - z
   }
   return heightAt(to) - heightAt(from)
+}
+
+/**
+ * What is seen under the pointer in the upright plane through a point that an elevation shows. A level plane is seen
+ * there from its edge, and a pixel of it is metres deep.
+ */
+export function besideInElevation(sight: Sight, point: Point3, at: ScreenPoint): Point3 | undefined {
+  if (sight.facing !== 'elevation-x' && sight.facing !== 'elevation-y') return undefined
+  const axis = sight.facing === 'elevation-x' ? 'x' : 'y'
+  const across = axis === 'x' ? 'y' : 'x'
+  const { origin, direction } = sight.rayThrough(at)
+  const distance = (point[across] - origin[across]) / direction[across]
+  return {
+    ...point,
+    [axis]: origin[axis] + direction[axis] * distance,
+    z: origin.z + direction.z * distance,
+  }
 }

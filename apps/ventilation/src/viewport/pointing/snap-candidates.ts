@@ -88,7 +88,7 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
 }
 
 /** Tells whether a thing counts although it lies out of the working plane. */
-function countingIn({ project, plan }: Sight, { use, planeM, levelM, ductStartId = '' }: CandidateQuery) {
+function countingIn({ project, facing }: Sight, { use, planeM, levelM, ductStartId = '' }: CandidateQuery) {
   const floorM = Math.min(planeM, levelM) - LEVEL_TOLERANCE_M
   const numbers = networkNumberByNode(project.segments)
   const ownNumber = numbers.get(ductStartId)
@@ -104,7 +104,7 @@ function countingIn({ project, plan }: Sight, { use, planeM, levelM, ductStartId
       return false
     if (nodeId === undefined || inPlane) return true
     // A plan is drawn over what lies below.
-    if (use === 'in-plane' || (plan && from.z < floorM)) return false
+    if (use === 'in-plane' || (facing === 'plan' && from.z < floorM)) return false
     // A duct that left its height for what it is joined to already would close a ring.
     return ownNumber === undefined || numbers.get(nodeId) !== ownNumber
   }

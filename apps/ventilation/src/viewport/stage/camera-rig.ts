@@ -60,9 +60,9 @@ export class CameraRig {
     return sceneToModel(this.controls.target)
   }
 
-  /** Whether one looks at a plan: straight down, or so nearly that heights can hardly be seen. */
-  get looksDown(): boolean {
-    return this.camera.getWorldDirection(new Vector3()).y < -0.985
+  /** In which one looks, as a unit vector of the model. */
+  get direction(): Point3 {
+    return sceneToModel(this.camera.getWorldDirection(new Vector3()))
   }
 
   /** Advances the glide of the controls. True when the picture has moved since the last call. */

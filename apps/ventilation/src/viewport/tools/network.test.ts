@@ -129,14 +129,19 @@ it('draws a length level towards what is seen above, and in a view from the fron
   expect(desk.state.inferenceLabel).toBe('Диффузор 1')
   desk.enter(2000)
   expect(lineEnd()).toEqual(near(7, -3))
-  desk.state.setProjection('parallel')
   desk.command('camera', 'front')
   desk.hover(at(7.1, -3, 2))
   desk.enter(1200)
   expect(lineEnd()).toEqual(near(7, -3, 1.2))
-  desk.hover(at(9, -3, 1.3))
-  desk.enter(800)
-  expect(lineEnd()).toEqual(near(7.8, -3, 1.2))
+  for (const projection of ['parallel', 'perspective'] as const) {
+    desk.state.setProjection(projection)
+    const { x } = lineEnd()!
+    desk.hover(at(x + 2, -3, 1.1))
+    desk.enter(800)
+    expect(lineEnd()).toEqual(near(x + 0.8, -3, 1.2))
+    desk.click(desk.screen(at(x + 2, -3, 1.2), 1, 4))
+    expect(lineEnd()).toEqual(near(x + 2, -3, 1.2))
+  }
 })
 
 it('closes no ring to what the duct is joined to at another height', () => {

@@ -11,7 +11,7 @@ import { LINE_BLACK } from '../../scene/colors.ts'
 import { dashedLine, lineCylinder } from '../../scene/objects/lines.ts'
 import type { ScreenPoint } from '../../scene/screen/projector.ts'
 import { pixelsBetween } from '../../scene/screen/screen-geometry.ts'
-import { besidePoint, type Pointer } from '../pointing/sight.ts'
+import { besideInElevation, type Pointer } from '../pointing/sight.ts'
 import type { SnapResult } from '../pointing/snap.ts'
 import type { Viewport } from '../viewport.ts'
 import type { Tool } from './tool.ts'
@@ -27,9 +27,9 @@ export function networkTool(viewport: Viewport): Tool {
   function infer(pointer: Pointer): SnapResult | undefined {
     const snap = viewport.infer(pointer, { startedAt })
     const start = viewport.lineStart()
-    if (!snap) towards = start && besidePoint(start, viewport.rayThrough(pointer))
-    else if (snap.upright && distance3d(start!, snap.point) === 0) towards = { ...start!, z: start!.z + 1 }
-    else towards = snap.point
+    if (snap?.upright && distance3d(start!, snap.point) === 0) towards = { ...start!, z: start!.z + 1 }
+    else if (snap?.upright || snap?.target) towards = snap.point
+    else towards = (start && besideInElevation(viewport.sight(), start, pointer)) ?? snap?.point
     if (snap?.upright) viewport.heldAt = pointer
     return snap
   }
@@ -52,10 +52,9 @@ export function networkTool(viewport: Viewport): Tool {
     const level = { ...aim, z: start.z }
     const upright = { ...start, z: aim.z }
     if (planDistance(start, aim) < 1e-6) return upright
-    if (viewport.stage.rig.looksDown) return level
-    const toScreen = viewport.stage.rig.projector()
+    const { toScreen, facing } = viewport.sight()
     const seenPx = (end: Point3) => pixelsBetween(toScreen(start), toScreen(end))
-    return seenPx(upright) > seenPx(level) ? upright : level
+    return facing !== 'plan' && seenPx(upright) > seenPx(level) ? upright : level
   }
 
   return {
