@@ -53,13 +53,12 @@ const HELD: unknown[] = ['EPERM', 'EACCES', 'EBUSY']
 /** The longest that their work is waited for. */
 const PATIENCE = 2_000
 
-/** Renames a file or folder, over an existing file too, as soon as no other program has it open. */
-export function move(from: string, to: string): void {
+/** Does something with a file as soon as no other program keeps it from that. */
+export function patiently<Result>(action: () => Result): Result {
   const end = Date.now() + PATIENCE
   for (;;) {
     try {
-      renameSync(from, to)
-      return
+      return action()
     } catch (error) {
       if (!HELD.includes((error as NodeJS.ErrnoException).code) || Date.now() > end) throw error
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 50)
@@ -67,10 +66,15 @@ export function move(from: string, to: string): void {
   }
 }
 
+/** Renames a file or folder, over an existing file too. */
+export function move(from: string, to: string): void {
+  patiently(() => renameSync(from, to))
+}
+
 /** The JSON value of a file, or `fallback` when there is none to be had. */
 export function readJson(path: string, fallback: unknown): unknown {
   try {
-    return JSON.parse(readFileSync(path, 'utf8'))
+    return JSON.parse(patiently(() => readFileSync(path, 'utf8')))
   } catch {
     return fallback
   }
@@ -84,7 +88,7 @@ export function sha256(bytes: string | Uint8Array): string {
 export function sha256File(path: string): string {
   const hash = createHash('sha256')
   const buffer = Buffer.allocUnsafe(1 << 20)
-  const file = openSync(path, 'r')
+  const file = patiently(() => openSync(path, 'r'))
   try {
     for (let size = readSync(file, buffer); size > 0; size = readSync(file, buffer)) {
       hash.update(buffer.subarray(0, size))

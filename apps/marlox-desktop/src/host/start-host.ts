@@ -3,6 +3,7 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { AccessStore, ORIGIN, readJson } from '../core.ts'
+import { callHolder } from '../shell/instance-lock.ts'
 import type { Shell } from '../shell/shell.ts'
 import { markHealthy } from '../updater/launch-record.ts'
 import { Updater } from '../updater/updater.ts'
@@ -82,11 +83,17 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     const { message } = error as Error
     console.error(error)
     log(`Startup failed: ${message}`)
+    await tellLauncher(shell, 'failed')
     if (!testRoot)
       await shell.errorBox('Marlox — ошибка запуска', `Не удалось запустить Marlox.\n\n${message}`)
     services.kill()
     shell.exit(1)
   }
+}
+
+/** The launcher that tries a release out can't see how its start went: whether it was ended, or found no disk to write on. */
+async function tellLauncher(shell: Shell, verdict: 'works' | 'failed'): Promise<void> {
+  await callHolder(dirname(shell.executable), verdict)
 }
 
 /** Gives the window system its folders. */
@@ -159,7 +166,7 @@ async function startDesktop(host: Host, folder: string, { isShown }: { isShown: 
   performance.mark('home page')
 
   services.startIndexing(site, databases[0]!, searchIndex)
-  // That it works is shown by its working, whether or not the launcher can be told.
+  void tellLauncher(shell, 'works')
   function recordHealth(): void {
     try {
       markHealthy(root, version)

@@ -1,109 +1,124 @@
-import { existsSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { atomicWrite, readJson } from '../core.ts'
-import { lockInstance } from '../shell/instance-lock.ts'
-import { readLaunchRecord } from '../updater/launch-record.ts'
-import { releaseFolder } from '../updater/release-files.ts'
-import { EXECUTABLE } from '../updater/release-manifest.ts'
+import { callHolder, lockInstance } from '../shell/instance-lock.ts'
+import { type LaunchRecord, readLaunchRecord } from '../updater/launch-record.ts'
+import { installedReleases, releaseFolder } from '../updater/release-files.ts'
 import type { RunningRelease } from './run-release.ts'
 
 /** How often a release may be started without proving that it works. */
 const STARTS = 3
 /** The seconds that each of these starts may take. The first may have to copy the database. */
 const PATIENCE = 300
-/** The exit code of a program that Windows ends because its user signs out or shuts down. */
-const SIGNED_OUT = 0x40010004
+/**
+ * The exit codes of a program that somebody else has ended: the user by the system's list of programs, or the system as
+ * its user signs out.
+ */
+const ENDED = process.platform === 'win32' ? [1, 0xffffffff, 0x40010004] : [129, 130, 137, 143]
 
 type Run = (version: string) => RunningRelease
 
 /**
- * Runs the current release to its end and gives its exit code. Until it has once worked it is on trial: when it fails,
- * the one before it runs instead, then and at every later start. The record stays as it is: the earlier release reads
- * in it which update not to offer again.
+ * Runs a release to its end and gives its exit code: the current one, else the one before it, else the newest that is
+ * there. One that has not worked yet is on trial while another could follow, and once it has failed it never runs again.
+ * The record stays as it is: the earlier release reads in it which update not to offer again.
  */
 export async function launch(root: string, run: Run, log: (message: string) => void): Promise<number> {
-  const { current, previous, healthy } = readLaunchRecord(root) ?? {}
-  if (!current) throw new Error('current.ini names no release')
-  const canGoBack =
-    previous && previous !== current && existsSync(join(releaseFolder(root, previous), EXECUTABLE))
-  if (healthy || !canGoBack) {
-    forgetTrials(root)
-    return run(current).exit
+  const { current, previous, healthy } = readRecord(root)
+  const hasWorked = (version: string) => (version === current ? healthy : version === previous)
+  const installed = installedReleases(root)
+  const releases: string[] = []
+  for (const version of new Set([current, previous, ...installed])) {
+    if (version && installed.includes(version) && (hasWorked(version) || (await mayBeTried(root, version)))) {
+      releases.push(version)
+    }
   }
 
-  const outcome = await tryOut(root, current, run)
-  if (typeof outcome === 'number') return outcome
-  keepStartsLeft(root, current, 0)
-  log(`Release ${current} failed (${outcome}); going back to ${previous}`)
-  return run(previous).exit
+  let failure = current ? `Release ${current} is damaged or was given up` : 'current.ini names no release'
+  for (const version of releases) {
+    if (version !== current) log(`${failure}; going back to ${version}`)
+    const isLast = version === releases.at(-1)
+    try {
+      const outcome = await (hasWorked(version) || isLast ? run(version).exit : tryOut(root, version, run))
+      if (typeof outcome === 'number') return outcome
+      failure = `Release ${version} failed (${outcome})`
+    } catch (error) {
+      failure = `Release ${version} could not be started (${(error as Error).message})`
+    }
+  }
+  throw new Error(failure)
+}
+
+/** A record that can't be read is none. */
+function readRecord(root: string): Partial<LaunchRecord> {
+  try {
+    return readLaunchRecord(root) ?? {}
+  } catch {
+    return {}
+  }
+}
+
+/** Whether a release has a start left, or is in the last one, whose window this start then only brings up. */
+async function mayBeTried(root: string, version: string): Promise<boolean> {
+  return startsLeft(root, version) > 0 || (await callHolder(releaseFolder(root, version)))
 }
 
 /** Runs a release on trial to its end. Gives its exit code or, when it has failed, the reason. */
 async function tryOut(root: string, version: string, run: Run): Promise<number | string> {
-  // There is none while another launcher tries the release: this start then only brings up the window of that one.
-  const lock = await lockInstance(releaseFolder(root, version), () => {}).catch(() => null)
-  let clock: NodeJS.Timeout | undefined
-  try {
-    if (lock !== undefined) {
-      const left = startsLeft(root, version)
-      if (left === 0) return 'no start left'
-      keepStartsLeft(root, version, left - 1)
-    }
+  let verdict = ''
+  // The release says here how its start went, for it may not be able to write that down.
+  const line = await lockInstance(releaseFolder(root, version), word => {
+    verdict ||= word
+    if (word === 'works') keepStartsLeft(root, version, STARTS)
+  }).catch(() => null)
+  // Another launcher tries it already.
+  if (line === undefined) return run(version).exit
+  const works = () => verdict === 'works' || isHealthy(root, version)
 
+  let clock: NodeJS.Timeout | undefined
+  let isLate = false
+  let seconds = 0
+  try {
+    keepStartsLeft(root, version, startsLeft(root, version) - 1)
     const release = run(version)
-    let isLate = false
-    let seconds = 0
     // Counted one by one, for a machine that sleeps must not use them up.
     clock = setInterval(() => {
-      if (++seconds < PATIENCE) return
-      clearInterval(clock)
-      isLate = isOnTrial(root, version)
-      if (isLate) release.end()
+      if (++seconds !== PATIENCE || works()) return
+      isLate = true
+      release.end()
     }, 1000)
-
     const code = await release.exit
     // The proof may have come while the release was being ended: then it was only slow.
-    if (!isOnTrial(root, version)) return isLate ? await run(version).exit : code
-    if (isLate) return `not ready after ${PATIENCE} s`
-    return code === 0 || code === SIGNED_OUT ? code : `exit code ${code}`
-  } catch (error) {
-    return (error as Error).message
+    if (works()) return isLate ? await run(version).exit : code
+    const hasFailed = isLate || verdict === 'failed' || !(code === 0 || ENDED.includes(code))
+    if (!hasFailed) return code
+    keepStartsLeft(root, version, 0)
+    return isLate ? `not ready after ${PATIENCE} s` : `exit code ${code}`
   } finally {
     clearInterval(clock)
-    lock?.close()
+    line?.close()
   }
 }
 
-/**
- * Reads the record anew, for the release may have proved itself, or installed the next one. When that can't be read, the
- * release has the benefit of the doubt.
- */
-function isOnTrial(root: string, version: string): boolean {
+/** The release may have proved itself since. When that can't be read, it has the benefit of the doubt. */
+function isHealthy(root: string, version: string): boolean {
   try {
     const record = readLaunchRecord(root)
-    return record?.current === version && !record.healthy
+    return record?.current === version && record.healthy
   } catch {
-    return false
+    return true
   }
 }
 
-/** What the launcher keeps of the trials. It does without where that file can't be read or written. */
-const trialFile = (root: string) => join(root, 'trial.json')
+/** Lies with its release, and goes with it. The launcher does without where it can't be read or written. */
+const trialFile = (root: string, version: string) => join(releaseFolder(root, version), 'trial.json')
 
 function startsLeft(root: string, version: string): number {
-  const trial = (readJson(trialFile(root), null) ?? {}) as { release?: unknown; startsLeft?: unknown }
-  return trial.release === version && typeof trial.startsLeft === 'number' ? trial.startsLeft : STARTS
+  const left = readJson(trialFile(root, version), STARTS)
+  return typeof left === 'number' ? left : STARTS
 }
 
-function keepStartsLeft(root: string, release: string, startsLeft: number): void {
+function keepStartsLeft(root: string, version: string, left: number): void {
   try {
-    atomicWrite(trialFile(root), JSON.stringify({ release, startsLeft }))
-  } catch {}
-}
-
-/** A release that is installed once more is tried once more. */
-function forgetTrials(root: string): void {
-  try {
-    rmSync(trialFile(root), { force: true })
+    atomicWrite(trialFile(root, version), String(left))
   } catch {}
 }

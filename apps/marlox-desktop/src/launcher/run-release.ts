@@ -1,8 +1,12 @@
 import { spawn, spawnSync } from 'node:child_process'
+import { constants } from 'node:os'
 import { runnableExecutable } from '../updater/release-files.ts'
 
+/** The milliseconds that a release has to store the user's work before it is killed. */
+const GRACE = 10_000
+
 export interface RunningRelease {
-  /** Its exit code. Fails when it can't be started at all. */
+  /** Its exit code, or 128 and the number of the signal that ended it. Fails when it can't be started at all. */
   exit: Promise<number>
   /** Ends it with every process that it has started. */
   end(): void
@@ -11,20 +15,29 @@ export interface RunningRelease {
 /** Runs the executable of an installed release. */
 export function runRelease(root: string, version: string): RunningRelease {
   const release = spawn(runnableExecutable(root, version), { stdio: 'inherit' })
+  const id = String(release.pid)
+  let killing: NodeJS.Timeout | undefined
   return {
     exit: new Promise((resolve, reject) => {
-      release.on('exit', code => resolve(code ?? 1))
+      release.on('exit', (code, signal) => {
+        clearTimeout(killing)
+        resolve(code ?? 128 + constants.signals[signal!])
+      })
       release.on('error', error => {
         // Windows refuses to end a process twice. That one has been started, and its exit is still to come.
         if (!release.pid) reject(error)
       })
     }),
     end() {
-      const id = String(release.pid)
-      if (process.platform === 'win32') spawnSync('taskkill', ['/f', '/t', '/pid', id], { windowsHide: true })
-      else spawnSync('kill', ['-9', ...withDescendants(id)])
-      // Where the system lacks these programs, what it has started ends by itself.
-      release.kill('SIGKILL')
+      if (process.platform === 'win32') spawnSync('taskkill', ['/pid', id], { windowsHide: true })
+      else release.kill()
+      killing = setTimeout(() => {
+        if (process.platform === 'win32') {
+          spawnSync('taskkill', ['/f', '/t', '/pid', id], { windowsHide: true })
+        } else spawnSync('kill', ['-9', ...withDescendants(id)])
+        // Where the system lacks these programs, what it has started ends by itself.
+        release.kill('SIGKILL')
+      }, GRACE)
     },
   }
 }

@@ -3,22 +3,25 @@ import { rmSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { sha256 } from '../core.ts'
 
+/** The longest that a call waits until it has been heard. */
+const HEARING = 1_000
+
 /**
- * Takes the lock of the one running program over a data folder, until it is closed; `onSecond` hears of every further
- * start. There is none when another program holds it.
+ * Takes the lock of the one running program over a folder, until it is closed; `onCall` hears of every further start,
+ * and what others say to its holder. There is none when another program holds it.
  */
-export async function lockInstance(folder: string, onSecond: () => void): Promise<Server | undefined> {
-  const name = `marlox-${sha256(folder).slice(0, 16)}`
-  const file = join(tmpdir(), `${name}.sock`)
-  // Windows and Linux have addresses that go with their process; elsewhere a killed program leaves its file behind.
-  const address = { win32: `\\\\.\\pipe\\${name}`, linux: `\0${name}` }[process.platform as string] ?? file
-  if (await isHeld(address)) return
-  if (address === file) rmSync(file, { force: true })
+export async function lockInstance(
+  folder: string,
+  onCall: (word: string) => void,
+): Promise<Server | undefined> {
+  if (await callHolder(folder)) return
+  const address = addressOf(folder)
+  if (address.startsWith(tmpdir())) rmSync(address, { force: true })
   const server = createServer(socket => {
-    socket.destroy()
-    onSecond()
+    text(socket).then(onCall, () => onCall(''))
   })
   try {
     await once(server.listen(address).unref(), 'listening')
@@ -29,14 +32,24 @@ export async function lockInstance(folder: string, onSecond: () => void): Promis
   }
 }
 
-async function isHeld(address: string): Promise<boolean> {
-  const socket = connect(address)
+/** Says a word to whoever holds the lock over a folder; false when nobody does. */
+export async function callHolder(folder: string, word = ''): Promise<boolean> {
+  const socket = connect(addressOf(folder))
   try {
     await once(socket, 'connect')
-    return true
   } catch {
     return false
-  } finally {
-    socket.destroy()
   }
+  const heard = once(socket.resume(), 'close', { signal: AbortSignal.timeout(HEARING) })
+  socket.end(word)
+  await heard.catch(() => {})
+  socket.destroy()
+  return true
+}
+
+/** Windows and Linux have addresses that go with their process; elsewhere a killed program leaves its file behind. */
+function addressOf(folder: string): string {
+  const name = `marlox-${sha256(folder).slice(0, 16)}`
+  if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
+  return process.platform === 'linux' ? `\0${name}` : join(tmpdir(), `${name}.sock`)
 }

@@ -93,16 +93,20 @@ test.each([
   program.remove()
 })
 
-test('an old release that is still in use is deleted at a later start', async () => {
+test('of an old release only what is in use stays, is told of once, and goes at a later start', async () => {
   const program = new Installation()
   const old = ['0.0.8', '0.0.9'].map(version => join(program.root, 'versions', version))
-  for (const folder of old) writeTree(folder, { 'Marlox.exe': '' })
+  for (const folder of old) writeTree(folder, { 'Marlox.exe': '', 'resources/app/main.js': '' })
   writeTree(join(program.root, 'user-data/updates'), { 'owned.json': '["0.0.8", "0.0.9"]' })
   const updater = await program.open()
-  Object.assign(disk, { changes: 0, failsFrom: 0, failsTo: 0 })
-  await expect(updater.cleanup()).rejects.toThrow('The disk refuses')
-  expect(old.map(folder => existsSync(folder))).toEqual([true, false])
+  const cleanUpInUse = () => {
+    Object.assign(disk, { changes: 0, failsFrom: 0, failsTo: 0 })
+    return updater.cleanup()
+  }
+  await expect(cleanUpInUse()).rejects.toThrow('Files of release 0.0.8 in use: 1')
+  expect(old.map(readTree)).toEqual([{ 'Marlox.exe': '' }, {}])
+  await cleanUpInUse()
   await (await program.open()).cleanup()
-  expect(existsSync(old[0]!)).toBe(false)
+  expect(old.some(folder => existsSync(folder))).toBe(false)
   program.remove()
 })

@@ -1,10 +1,10 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { atomicWrite } from '../core.ts'
+import { atomicWrite, patiently } from '../core.ts'
 import { VERSION } from './release-manifest.ts'
 
 /** What the launcher knows: which release it starts, which one ran before, and whether that start went well. */
-interface LaunchRecord {
+export interface LaunchRecord {
   current?: string
   previous?: string
   healthy: boolean
@@ -16,7 +16,7 @@ const recordFile = (root: string) => join(root, 'current.ini')
 export function readLaunchRecord(root: string): LaunchRecord | undefined {
   const file = recordFile(root)
   if (!existsSync(file)) return
-  const text = readFileSync(file, 'utf8')
+  const text = patiently(() => readFileSync(file, 'utf8'))
   return {
     current: /^current=([\d.]+)\r?$/m.exec(text)?.[1],
     previous: /^previous=([\d.]+)\r?$/m.exec(text)?.[1],

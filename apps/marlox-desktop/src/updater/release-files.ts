@@ -1,15 +1,25 @@
 import { createHash } from 'node:crypto'
-import { chmodSync, closeSync, lstatSync, openSync, readSync } from 'node:fs'
+import { chmodSync, closeSync, existsSync, lstatSync, openSync, readdirSync, readSync } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { join, relative, sep } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { inside } from '../core.ts'
-import { EXECUTABLE, type ReleaseFile, type ReleaseManifest } from './release-manifest.ts'
+import { inside, newer } from '../core.ts'
+import { EXECUTABLE, REQUIRED, type ReleaseFile, type ReleaseManifest, VERSION } from './release-manifest.ts'
 
 /** The folder of a release in the install root. */
 export function releaseFolder(root: string, version: string): string {
   return join(root, 'versions', version)
 }
+
+/** The installed releases that are no ruins, the newest first. */
+export function installedReleases(root: string): string[] {
+  const versions = join(root, 'versions')
+  return (existsSync(versions) ? readdirSync(versions) : [])
+    .filter(name => VERSION.test(name) && REQUIRED.every(path => hasContent(join(versions, name, path))))
+    .sort((a, b) => (newer(a, b) ? -1 : 1))
+}
+
+const hasContent = (file: string) => (lstatSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0
 
 /** The executable of a release. A downloaded one is given the right to be run, on the systems that know one. */
 export function runnableExecutable(root: string, version: string): string {

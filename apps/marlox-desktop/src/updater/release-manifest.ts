@@ -60,7 +60,8 @@ const UNSAFE_NAME = /[<>"|?*]|[. ](?:\/|$)|(?:^|\/)(?:con|prn|aux|nul|com[1-9]|l
 /** The name of a release's executable, and of the launcher at the install root. */
 export const EXECUTABLE = 'Marlox.exe'
 
-const REQUIRED = [EXECUTABLE, 'resources/app/main.js']
+/** What no release goes without. */
+export const REQUIRED = [EXECUTABLE, 'resources/app/main.js']
 
 type Unchecked = Record<string, unknown>
 

@@ -261,6 +261,19 @@ test('a staged release that was damaged is not offered or installed but staged a
   expect(readFileSync(damaged, 'utf8')).toBe('host 0.3.0')
 })
 
+test('the release that the launcher went back from because it was damaged is staged anew', async () => {
+  await program.publish('0.3.0')
+  const updater = await program.open()
+  await updater.check()
+  await updater.install()
+  markHealthy(program.root, '0.3.0')
+  rmSync(place('versions/0.3.0/Marlox.exe'))
+  const earlier = await program.open()
+  await earlier.check()
+  expect(earlier.state).toMatchObject({ status: 'ready', version: '0.3.0' })
+  expect(readTree(place('versions/0.3.0'))).toEqual(releaseTree('0.3.0'))
+})
+
 test('a damaged folder that others put there is neither used nor deleted', async () => {
   await program.publish('0.3.0')
   writeTree(place('versions/0.3.0'), { 'notes.txt': 'mine' })

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import type { UpdateState } from '@marlox/product-shell/desktop-bridge'
@@ -174,16 +174,15 @@ export class Updater {
     this.#busy = true
     try {
       const needed = [version, record.previous, this.#ready?.version, this.#incompleteVersion]
-      const failures: unknown[] = []
+      const rests: string[] = []
       for (const old of this.#owned.filter(entry => !needed.includes(entry))) {
-        try {
-          await removeFolder(releaseFolder(root, old))
-          await removeFolder(`${releaseFolder(root, old)}.staging`)
-        } catch (error) {
-          // Something in it is still in use: its turn comes again at the next start.
-          needed.push(old)
-          failures.push(error)
-        }
+        const folder = releaseFolder(root, old)
+        const [release, staging] = [await removeUnused(folder), await removeUnused(`${folder}.staging`)]
+        const inUse = release.inUse + staging.inUse
+        if (inUse === 0) continue
+        // The turn of the rest comes again at each start. It is told of once, when the others go.
+        needed.push(old)
+        if (release.removed + staging.removed > 0) rests.push(`Files of release ${old} in use: ${inUse}`)
       }
       this.#owned = this.#owned.filter(entry => needed.includes(entry))
       this.#write('owned', this.#owned)
@@ -192,7 +191,7 @@ export class Updater {
         rmSync(this.#file('incomplete'), { force: true })
         await removeFolder(join(this.#path, 'objects'))
       }
-      if (failures.length > 0) throw failures[0]
+      if (rests.length > 0) throw new Error(rests.join(', '))
     } finally {
       this.#busy = false
     }
@@ -241,9 +240,7 @@ export class Updater {
       await checkFiles(folder, manifest)
       return true
     } catch (error) {
-      const { current, previous } = readLaunchRecord(this.#options.root) ?? {}
-      const isOurs = this.#owned.includes(manifest.version)
-      if (!isOurs || [current, previous].includes(manifest.version)) throw error
+      if (!this.#owned.includes(manifest.version)) throw error
       await removeFolder(folder)
       return false
     }
@@ -302,6 +299,23 @@ function failedRelease(version: string): UpdateState {
     status: 'current',
     message: `Версия ${version} не запустилась, работает прежняя. Следующее обновление будет предложено, когда выйдет.`,
   }
+}
+
+/**
+ * Deletes the files of a folder that nobody uses: Windows keeps those that are one with a file of the running release.
+ */
+async function removeUnused(folder: string): Promise<{ removed: number; inUse: number }> {
+  const result = { removed: 0, inUse: 0 }
+  if (isLink(folder) || !existsSync(folder)) return result
+  for (const entry of await readdir(folder, { recursive: true, withFileTypes: true })) {
+    if (entry.isDirectory()) continue
+    await rm(join(entry.parentPath, entry.name)).then(
+      () => result.removed++,
+      () => result.inUse++,
+    )
+  }
+  if (result.inUse === 0) await removeFolder(folder).catch(() => result.inUse++)
+  return result
 }
 
 /** A link goes unfollowed, and stays. */
