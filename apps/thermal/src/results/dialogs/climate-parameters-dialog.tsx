@@ -150,7 +150,6 @@ function MonthlyValues({ climate, change }: { climate: EnvelopeClimate; change: 
               <td key={field}>
                 <NumberInput
                   label={`${monthName}, ${name}`}
-                  optional
                   step={0.1}
                   value={climate[field]?.[month]}
                   onChange={value => change(previous => withMonthlyValue(previous, field, month, value))}
