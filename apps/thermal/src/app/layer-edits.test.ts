@@ -27,6 +27,12 @@ test('masonry that is named by its thickness is named by the new one', () => {
   expect(retyped[0]!.name).toBe('Кладка из поризованной керамики плотностью 900 кг/м³, 510 мм')
 })
 
+test('an older gap has the resistance of its new thickness', () => {
+  const gap = { ...first, kind: 'air-gap' as const, fixedThermalResistance: 0.16 }
+  expect(withLayerPatch([gap], gap.id, { enabled: false })[0]).toHaveProperty('fixedThermalResistance')
+  expect(withLayerPatch([gap], gap.id, { thicknessMm: 50 })[0]).not.toHaveProperty('fixedThermalResistance')
+})
+
 test('a changed material is the user’s own, and a value can be cleared', () => {
   const [changed] = withMaterialValue(layers, first.id, 'conductivityB', 0.5)
   expect(changed!.material).toEqual({ ...first.material, conductivityB: 0.5, custom: true })

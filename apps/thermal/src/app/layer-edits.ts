@@ -20,6 +20,11 @@ function withNewThickness(layer: EnvelopeLayer, thicknessMm: number): EnvelopeLa
     const resized = { ...layer, execution: { ...layer.execution, diameterMm: thicknessMm } }
     return { ...resized, name: layerDisplayName(resized) }
   }
+  if (layer.kind === 'air-gap') {
+    // The resistance that an older gap brought is that of its old thickness. The norm gives that of the new one.
+    const { fixedThermalResistance: _, ...resized } = layer
+    return resized
+  }
   return layer.kind === 'masonry' && thicknessMm > 0
     ? { ...layer, name: layer.name.replace(/, [\d,]+ мм$/, `, ${numberFieldText(thicknessMm)} мм`) }
     : layer

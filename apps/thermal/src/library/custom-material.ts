@@ -44,8 +44,14 @@ export function ownMaterialEntry(material: ThermalMaterial): CatalogueEntry {
     description: 'Материал с характеристиками, введёнными пользователем.',
     applications: ['Ограждающие конструкции'],
     recommendedThicknessMm: [50],
-    sources: [],
-    propertySources: {},
+    sources: [{ label: material.source, kind: 'user' }],
+    propertySources: {
+      conductivityA: 0,
+      conductivityB: 0,
+      vaporPermeability: 0,
+      allowableMoistureIncreasePct: 0,
+      densityKgM3: 0,
+    },
     quality: dataQuality(material),
     material,
   }
