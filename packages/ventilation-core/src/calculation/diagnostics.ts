@@ -1,5 +1,5 @@
 import { displayName } from '../document/display-name.ts'
-import type { DuctSegment } from '../document/types.ts'
+import type { DuctSegment, NetworkNode } from '../document/types.ts'
 import type { NetworkDiagnostic, NetworkDiagnosticCode } from './types.ts'
 
 type Level = NetworkDiagnostic['level']
@@ -15,14 +15,6 @@ const PLAIN = {
     'Учтён только первый источник сети. Уберите этот или начертите для него отдельную сеть.',
   ],
   LOOP_SOLVER: ['warning', 'Кольцевая часть не рассчитывается: замыкающий участок принят без расхода.'],
-  NO_FLOW: [
-    'warning',
-    'Здесь нет расхода воздуха. Поставьте терминал с расходом или удалите лишний участок.',
-  ],
-  MIXED_TERMINALS: [
-    'warning',
-    'Приточный и вытяжной терминалы присоединены к одному вентилятору. Начертите для них отдельные сети.',
-  ],
   TERMINAL_MULTIPLE_CONNECTION: [
     'error',
     'Терминал присоединён к нескольким воздуховодам. Оставьте одно подключение.',
@@ -59,13 +51,19 @@ export function disconnectedDiagnostic(nodeCount: number, objectId: string): Net
   }
 }
 
-export function foldedDuctDiagnostic(segment: DuctSegment): NetworkDiagnostic {
-  return {
-    level: 'warning',
-    code: 'FOLDED_DUCT',
-    message: `${displayName(segment)}: участок идёт назад внутри соседнего. Удалите его или проведите иначе.`,
-    objectId: segment.id,
-  }
+/** What can't be built, though it can be calculated. */
+const UNBUILDABLE = {
+  NO_FLOW: 'нет расхода воздуха. Поставьте терминал с расходом или удалите лишний участок.',
+  MIXED_TERMINALS: 'приток и вытяжка присоединены к одному вентилятору. Начертите для них отдельные сети.',
+  FOLDED_DUCT: 'участок идёт назад внутри соседнего. Удалите его или проведите иначе.',
+} satisfies Partial<Record<NetworkDiagnosticCode, string>>
+
+export function unbuildableDiagnostic(
+  code: keyof typeof UNBUILDABLE,
+  object: NetworkNode | DuctSegment,
+): NetworkDiagnostic {
+  const message = `${displayName(object)}: ${UNBUILDABLE[code]}`
+  return { level: 'warning', code, message, objectId: object.id }
 }
 
 export function velocityDiagnostic(segment: DuctSegment, velocityMs: number): NetworkDiagnostic {

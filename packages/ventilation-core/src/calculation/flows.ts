@@ -1,6 +1,6 @@
 import { byId, isTerminal, otherNodeId, segmentsByNode } from '../document/lookup.ts'
 import type { DuctSegment, NetworkNode } from '../document/types.ts'
-import { diagnostic, disconnectedDiagnostic, hasNoError } from './diagnostics.ts'
+import { diagnostic, disconnectedDiagnostic, hasNoError, unbuildableDiagnostic } from './diagnostics.ts'
 import type { NetworkDiagnostic } from './types.ts'
 
 export interface FlowDistribution {
@@ -66,11 +66,11 @@ export function distributeFlows(
   for (const node of fed) {
     const ductCount = meeting.get(node.id)?.length ?? 0
     const isIdle = node.kind === 'source' ? ductCount === 0 : ductCount === 1 && ownFlowM3s(node) === 0
-    if (isIdle) diagnostics.push(diagnostic('NO_FLOW', node.id))
+    if (isIdle) diagnostics.push(unbuildableDiagnostic('NO_FLOW', node))
   }
   const [terminal, ...others] = fed.filter(isTerminal)
   const stranger = others.find(({ kind }) => kind !== terminal!.kind)
-  if (stranger) diagnostics.push(diagnostic('MIXED_TERMINALS', stranger.id))
+  if (stranger) diagnostics.push(unbuildableDiagnostic('MIXED_TERMINALS', stranger))
 
   const gathered = new Map(nodes.map(node => [node.id, ownFlowM3s(node)]))
   for (const { nodeId, via } of tree.steps.toReversed()) {

@@ -4,9 +4,9 @@ import type { CalculationScenario, DuctSegment, ProjectFile } from '../document/
 import { buildBillOfMaterials } from './bill-of-materials.ts'
 import {
   diagnostic,
-  foldedDuctDiagnostic,
   frictionDiagnostic,
   hasNoError,
+  unbuildableDiagnostic,
   velocityDiagnostic,
 } from './diagnostics.ts'
 import { diffuserLossK, resultsBySegment, segmentLengthM } from './duct-measures.ts'
@@ -33,7 +33,7 @@ export function calculateProject(document: ProjectFile): CalculationResult {
   )
   const diagnostics = [
     ...systems.flatMap(system => system.diagnostics),
-    ...foldedDucts(project, segmentResults).map(foldedDuctDiagnostic),
+    ...foldedDucts(project, segmentResults).map(duct => unbuildableDiagnostic('FOLDED_DUCT', duct)),
   ]
   segmentResults.forEach(({ velocityMs, frictionPaM }, index) => {
     const segment = project.segments[index]!

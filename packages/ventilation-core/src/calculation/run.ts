@@ -85,7 +85,8 @@ function agrees(stored: unknown, fresh: unknown): boolean {
   if (typeof stored === 'number' && typeof fresh === 'number')
     return Math.abs(stored - fresh) <= 1e-9 * Math.max(1, Math.abs(fresh))
   if (typeof stored !== 'object' || typeof fresh !== 'object' || !stored || !fresh) return stored === fresh
-  return Object.keys({ ...stored, ...fresh }).every(key =>
-    agrees(stored[key as keyof typeof stored], fresh[key as keyof typeof fresh]),
-  )
+  for (const key in fresh)
+    if (!agrees(stored[key as keyof typeof stored], fresh[key as keyof typeof fresh])) return false
+  for (const key in stored) if (!(key in fresh)) return false
+  return true
 }
