@@ -7,9 +7,13 @@ test.each([
   ['main.licenses.txt', ['yauzl/LICENSE']],
   ['node.licenses.txt', ['node/LICENSE']],
   ['site/portal/licenses.txt', ['next/license.md', 'react/LICENSE', 'lucide-react/LICENSE']],
-  // A font, a package within a package, one that only a worker holds, a compiled module, and a worker that is a file.
+  // A font, a package within a package, one that only a worker holds, fonts that come as data without their licence, a
+  // compiled module, and a worker that is a file.
   ['site/thermal/licenses.txt', ['@expo-google-fonts/arimo/LICENSE_FONT', 'pdfkit/LICENSE']],
-  ['site/cutting/licenses.txt', ['dexie/LICENSE', 'dexie/NOTICE', 'pdfmake/LICENSE']],
+  [
+    'site/cutting/licenses.txt',
+    ['dexie/LICENSE', 'dexie/NOTICE', 'pdfmake/LICENSE', '../packages/pdf/src/roboto/LICENSE.txt'],
+  ],
   ['site/underfloor/licenses.txt', ['assemblyscript/LICENSE', 'assemblyscript/NOTICE']],
   ['site/ventilation/licenses.txt', ['three/LICENSE', 'pdfjs-dist/LICENSE']],
 ])('%s holds the notices of what lies beside it', (file, names) => {

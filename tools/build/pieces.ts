@@ -5,7 +5,7 @@ import { applications } from '@marlox/product-shell/applications'
 import { writeDesktopAssets } from '@marlox/ui/desktop-assets'
 import { UPDATE_FEED } from '../../apps/marlox-desktop/src/core.ts'
 import { buildDataset } from '../../apps/settlement-api/src/dataset/build-dataset.ts'
-import { copyRuntimeReference } from '../../apps/settlement-api/src/dataset/prepare-runtime.ts'
+import { copyRuntimeReference, isFrozen } from '../../apps/settlement-api/src/dataset/prepare-runtime.ts'
 import { projectRoot, runPackage } from '../project.ts'
 import { bundleModule, bundlePage, bundleScript } from './bundle.ts'
 import { noticesOf, packagedSources } from './notices.ts'
@@ -36,7 +36,8 @@ export const referencePiece: Step = {
     'data/load-districts.json',
     'data/road-zones.json',
   ],
-  settings: pageBuild,
+  // A frozen dataset is not that of the lists, whatever they hold.
+  settings: JSON.stringify([pageSettings, isFrozen()]),
   output: `${SITE}/database/settlements.sqlite`,
   async make() {
     await buildDataset(join(projectRoot, SITE, 'database'))

@@ -1,4 +1,5 @@
 import type { TDocumentDefinitions, TFontContainer } from 'pdfmake/interfaces.js'
+import { loadRoboto } from './roboto/load-roboto.ts'
 
 export type {
   Content as PdfContent,
@@ -33,10 +34,4 @@ export async function writePdf(
 ): Promise<Uint8Array<ArrayBuffer>> {
   const writer = await loadPdfWriter(fonts)
   return new Uint8Array(await writer.createPdf(definition).getBuffer())
-}
-
-/** The writer knows these files as its default face. */
-async function loadRoboto(): Promise<TFontContainer> {
-  const { default: vfs } = await import('pdfmake/build/vfs_fonts.js')
-  return { vfs, fonts: {} }
 }
