@@ -28,7 +28,9 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   const [pendingChange] = useState(() => new PendingChange())
   const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
   const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined))
-  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined))
+  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined), {
+    optional: true,
+  })
   const { settings } = state
   const ground = groundTemperature(sectionOf(settings).lowerBoundary, temperature)
 

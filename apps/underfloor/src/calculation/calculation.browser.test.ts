@@ -100,16 +100,14 @@ test('what half a number chose goes with it when the whole one has no variant', 
   const load = floor.field('Требуемая мощность пола')
   await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
   await floor.enter('Площадь контура тёплого пола', '16')
-  for (const [text, issue] of [
-    ['250', 'Не найден вариант'],
-    ['', 'Введите положительную требуемую мощность P.'],
-  ] as const) {
+  for (const text of ['250', '']) {
     await load.fill('25')
     await floor.status('Подбор завершён').waitFor()
     expect(await floor.field('Подача').inputValue()).not.toBe('45')
     await load.fill(text)
     await load.press('Tab')
-    await floor.status(issue).first().waitFor()
+    await floor.status('Не найден вариант').first().waitFor()
+    expect(await load.inputValue()).toBe('250')
     expect(await floor.field('Подача').inputValue()).toBe('45')
     expect(await floor.drawing()).toContain(DEFAULT_FIGURES)
     expect((await floor.state()).settings).toMatchObject({ supplyC: 45, returnC: 35 })

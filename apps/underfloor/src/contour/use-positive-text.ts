@@ -1,13 +1,17 @@
 import { numberFieldText, parseNumberField, useTyping } from '@marlox/ui'
 
-/** The properties of an input for a number above 0; its owner has none while the input is empty. */
 export type PositiveText = ReturnType<typeof usePositiveText>
 
-export function usePositiveText(value: number | undefined, onNumber: (value: number | undefined) => void) {
+/** An input for a number above 0. Emptied it has none if that is `optional`, else the last confirmed one again. */
+export function usePositiveText(
+  value: number | undefined,
+  onNumber: (value: number | undefined) => void,
+  { optional = false } = {},
+) {
   const { typing, type, ending } = useTyping(
     value ?? null,
     next => onNumber(next ?? undefined),
-    positiveNumberOf,
+    text => (text.trim() === '' && optional ? null : positiveNumberOf(text)),
   )
   return {
     /** Something is typed that is not confirmed yet. */
@@ -21,9 +25,7 @@ export function usePositiveText(value: number | undefined, onNumber: (value: num
   }
 }
 
-/** Null for an empty text, nothing for one that is no such number. */
-function positiveNumberOf(text: string): number | null | undefined {
-  if (text.trim() === '') return null
+function positiveNumberOf(text: string): number | undefined {
   const value = parseNumberField(text)
   return value > 0 ? value : undefined
 }

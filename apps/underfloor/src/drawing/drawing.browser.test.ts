@@ -48,6 +48,9 @@ test('the pointer reads the surface in place of the labels, over the floor only 
 
 test('lines join the rows to the bands that are there, whatever the window does', async () => {
   await expect.poll(joinedLayers).toEqual(['upperAir', 'screed', 'insulation', 'lowerAir'])
+  await floor.page.emulateMedia({ media: 'print' })
+  expect(await floor.page.locator('[data-connection]').first().isVisible()).toBe(false)
+  await floor.page.emulateMedia({ media: null })
   await floor.choice('Напольное покрытие').selectOption('tile:11')
   await floor.choice('Утеплитель').selectOption('')
   await floor.choice('Перекрытие').selectOption('timber')
