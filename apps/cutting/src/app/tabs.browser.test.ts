@@ -116,6 +116,8 @@ test('the warehouse screen comes with its tab, is fetched again after a failure,
   await quantity.press('Enter')
   await page.getByText('Количество должно быть целым числом не меньше нуля.').waitFor()
   expect(await accessibilityFaults(page)).toEqual([])
+  await quantity.press('Escape')
+  expect(await quantity.inputValue()).toBe('3')
   await quantity.fill('5')
   await quantity.press('Enter')
   await expect.poll(() => column(page, 'Количество заготовки')).toEqual(['5', ''])

@@ -1,7 +1,7 @@
 import { materialDisplayName } from '@marlox/cutting-core'
 import { EmptyState, IconButton, oncePerPress, PanelHeading, TextInput } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
-import { type FocusEvent, useId, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useId, useState } from 'react'
 import { Badge } from '../controls/badge.tsx'
 import { formatMm } from '../language/number-formats.ts'
 import { translate } from '../language/translate.ts'
@@ -72,10 +72,15 @@ function PositionRow({ position, busy, focusKey, onQuantity }: Editing & { posit
   const status = STATUSES[position.status]
   const name = `${material}, ${formatMm(position.lengthMm)} мм, ${status.text}`
 
+  function press(event: KeyboardEvent<HTMLInputElement>) {
+    if (event.key === 'Enter' && valid) event.currentTarget.blur()
+    if (event.key === 'Escape') setTyped(undefined)
+  }
+
   /** A quantity is sent when the focus leaves the row, but not on the way to a bin: that would disable the bin. */
   function leave({ currentTarget: row, relatedTarget: next }: FocusEvent) {
-    if (busy || !valid || row.contains(next)) return
-    if (next?.hasAttribute('data-bin')) setTyped(undefined)
+    if (busy || row.contains(next)) return
+    if (!valid || next?.hasAttribute('data-bin')) setTyped(undefined)
     else if (Number(text) !== position.quantity)
       onQuantity(position, Number(text), next?.getAttribute('data-position') ?? undefined)
   }
@@ -102,7 +107,7 @@ function PositionRow({ position, busy, focusKey, onQuantity }: Editing & { posit
           disabled={busy}
           onChange={setTyped}
           onFocus={event => event.currentTarget.select()}
-          onKeyDown={event => event.key === 'Enter' && event.currentTarget.blur()}
+          onKeyDown={press}
         />
       </td>
       <td>

@@ -1,4 +1,4 @@
-import { Field, TextInput } from '@marlox/ui'
+import { Field, NameInput } from '@marlox/ui'
 import { useState } from 'react'
 import { translate } from '../../language/translate.ts'
 import { DEFAULT_ORDER_NAME } from '../../model/order.ts'
@@ -25,8 +25,9 @@ export function SaveDialog({ runAction, orderName, onSave, onClose }: SaveDialog
       onClose={onClose}
     >
       <Field label={label}>
-        <TextInput
+        <NameInput
           autoFocus
+          optional
           required
           label={label}
           maxLength={MAX_NAME_LENGTH}

@@ -1,4 +1,4 @@
-import { IconButton, oncePerPress, TextInput } from '@marlox/ui'
+import { IconButton, NameInput, oncePerPress } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
 import { type Edit, useOwnEdits } from '../use-own-edits.ts'
 
@@ -11,7 +11,7 @@ interface TextFieldProps {
 
 export function TextField({ value, onChange, ...rest }: TextFieldProps) {
   const [text, send] = useOwnEdits(value, onChange)
-  return <TextInput {...rest} value={text} onChange={send} spellCheck={false} />
+  return <NameInput {...rest} optional value={text} onChange={send} spellCheck={false} />
 }
 
 export function RemoveRowButton({ label, onClick }: { label: string; onClick: () => void }) {

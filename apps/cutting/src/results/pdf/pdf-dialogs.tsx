@@ -11,7 +11,7 @@ import type { PdfExport } from './use-pdf-export.ts'
 
 function ProgressDialog({ progress, onCancel }: { progress: PdfExportProgress; onCancel: () => void }) {
   return (
-    <ModalDialog title={translate('Формируем PDF…')} onClose={onCancel}>
+    <ModalDialog holdsWork title={translate('Формируем PDF…')} onClose={onCancel}>
       <div className={styles.progress}>
         {progress.large && (
           <p role="status" className="ui-message is-warning">
