@@ -213,5 +213,10 @@ test('a part of a make-up is picked in a catalogue of its own, which Escape clos
   await stud.click()
   await picker.getByRole('button', { name: 'Свой материал' }).click()
   await wizard.getByRole('spinbutton', { name: 'Плотность, кг/м³' }).fill('650')
+  // Confirming the material in use keeps what was typed.
+  await stud.click()
+  await page.keyboard.press('Enter')
+  expect(await picker.count()).toBe(0)
   expect(await stud.textContent()).toBe('Свой материал')
+  expect(await value(wizard.getByRole('spinbutton', { name: 'Плотность, кг/м³' }))).toBe('650')
 })
