@@ -24,7 +24,8 @@ export async function openShareCode(text: string): Promise<EnvelopeInput> {
   const settlement = settlementReference(text)
   if (!settlement) return decodeShareCode(text)
   const profile = await fetchSettlementProfile(settlement.code, settlement.version).catch((error: Error) => {
-    throw new MissingClimateError(error.message)
+    // What the browser says of a lost connection is nothing for the user.
+    throw new MissingClimateError(error instanceof TypeError ? '' : error.message)
   })
   return decodeShareCode(text, profile)
 }

@@ -200,6 +200,11 @@ describe('at the start', () => {
       warning: 'Не удалось загрузить справочник. Повторите попытку.',
       linkWaits: true,
     })
+    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
+    expect(await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)).toMatchObject({
+      warning: 'Не удалось открыть ссылку на расчёт.',
+      linkWaits: true,
+    })
     const climate = climateOf(settlement(1, 'Аксень'))
     vi.stubGlobal('fetch', async () => Response.json(climate))
     const opened = await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)
