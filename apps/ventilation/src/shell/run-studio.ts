@@ -9,6 +9,7 @@ import { startAutosave } from './storage/autosave.ts'
 import { writePartingCopy } from './storage/parting-copy.ts'
 import { noteUnfiledEdits } from './storage/unfiled-edits.ts'
 import type { Studio } from './studio.ts'
+import { resumeCalculation } from './wall-calculation/unfinished-calculation.ts'
 
 /** Starts everything that goes on while the studio is shown, and gives the function that ends it. */
 export function runStudio(studio: Studio): () => void {
@@ -34,6 +35,7 @@ export function runStudio(studio: Studio): () => void {
     untilEnd(keepDraft(studio))
     window.addEventListener('keydown', event => handleWindowKey(studio, event, keyOwner(event)), { signal })
     studio.screen.setState({ draftRead: true })
+    resumeCalculation(studio)
   })
   return () => running.abort()
 }

@@ -1,7 +1,8 @@
+import type { EnvelopeInput } from '@marlox/thermal-core'
 import { classNames, IconButton } from '@marlox/ui'
 import type { EnvelopeCalculation } from '@marlox/ventilation-core'
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { DesignConditions } from './conditions/design-conditions.tsx'
 import { SettingsRow } from './conditions/settings-row.tsx'
 import { CalculatorHeader } from './frame/calculator-header.tsx'
@@ -18,8 +19,10 @@ import styles from './wall-thermal-calculator.module.css'
 interface WallThermalCalculatorProps {
   /** A page of its own with a draft and a report, or the content of a dialog over selected walls. */
   mode?: 'standalone' | 'embedded'
-  initialCalculation?: EnvelopeCalculation
+  initialCalculation?: Pick<EnvelopeCalculation, 'input'>
   selectedCount?: number
+  /** Hears of the construction at the start and after each change. */
+  onInput?: (input: EnvelopeInput) => void
   onApply?: (calculation: WallCalculation, changeThickness: boolean) => void
   onCancel?: () => void
 }
@@ -28,12 +31,14 @@ export function WallThermalCalculator({
   mode = 'standalone',
   initialCalculation,
   selectedCount = 0,
+  onInput,
   onApply,
   onCancel,
 }: WallThermalCalculatorProps) {
   const [input, setInput] = useState(() =>
     initialCalculation ? structuredClone(initialCalculation.input) : defaultWallInput(),
   )
+  useEffect(() => onInput?.(input), [input, onInput])
   const { current, shown } = useCalculation(input)
   const { valid, diagnostics } = current.result
   const embedded = mode === 'embedded'

@@ -10,6 +10,7 @@ import {
   field,
   openProject,
   openStudioPage,
+  reloadStudio,
   savedProject,
   waitForToast,
 } from '../../testing/studio-page.ts'
@@ -57,6 +58,7 @@ const layerAgain = (layer: EnvelopeLayer) => ({ ...layer, id: crypto.randomUUID(
 
 const openCalculator = () => button(page, 'Теплотехнический калькулятор').click()
 const apply = () => button(page, 'Применить к выбранным').click()
+const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
 const savedWalls = async () => (await savedProject(page)).building!.walls
 
 test('one of two build-ups is changed, applied with its thickness and undone', async () => {
@@ -110,9 +112,24 @@ test('one of two build-ups is changed, applied with its thickness and undone', a
       envelopeCalculation: { input: { name: 'Блок', climate: { locality: 'Якутск' } }, overriddenFields: [] },
     }),
   )
-  expect(await page.evaluate(() => Object.keys(localStorage).join())).not.toContain('thermal-draft')
+  expect(await storedKeys()).not.toContain('thermal-draft')
   await page.keyboard.press('Control+z')
   expect(await savedWalls()).toEqual(before)
+})
+
+test('what stands in the calculator outlives the page, until it is applied or cancelled', async () => {
+  await selectWalls(calculated(defaultWallInput()))
+  await openCalculator()
+  await apply()
+  await waitForToast(page, 'Расчёт применён к 3 стенам')
+  await page.getByText('Сохранено локально').waitFor()
+  await openCalculator()
+  await field(layerCard(page, 3), 'Толщина').fill('180')
+  await reloadStudio(page)
+  await expect.poll(() => field(layerCard(page, 3), 'Толщина').inputValue()).toBe('180')
+  await apply()
+  await waitForToast(page, 'Расчёт применён к 3 стенам')
+  expect(await storedKeys()).not.toContain('wall-calculation')
 })
 
 test('a damaged record is passed over, and nothing is applied without a mass', async () => {

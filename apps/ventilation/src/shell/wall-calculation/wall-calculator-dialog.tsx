@@ -1,35 +1,48 @@
+import { draftConstruction, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { ModalDialog } from '@marlox/ui'
 import type { EnvelopeCalculation } from '@marlox/ventilation-core'
-import { useEffect, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import type { WallCalculation } from '../../wall-calculator/wall-calculation.ts'
 import { WallThermalCalculator } from '../../wall-calculator/wall-thermal-calculator.tsx'
 import { useStudio } from '../studio-context.ts'
 import { applyCalculation } from './apply-calculation.ts'
 import { BuildUpChoice } from './build-up-choice.tsx'
 import { buildUpsOf } from './build-ups.ts'
+import { dropUnfinished, keepUnfinished, takeUnfinishedDraft } from './unfinished-calculation.ts'
 import styles from './wall-calculator-dialog.module.css'
 
 export function WallCalculatorDialog() {
   const studio = useStudio()
-  const { notify, closeWallCalculator: close } = studio
-  const [{ count, buildUps, damaged }] = useState(() => {
+  const { notify } = studio
+  const [{ wallIds, unfinished, buildUps, damaged }] = useState(() => {
     const walls = studio.selectedWalls()
-    return { count: walls.length, ...buildUpsOf(walls) }
+    const wallIds = walls.map(({ id }) => id)
+    const input = draftConstruction(takeUnfinishedDraft(wallIds) ?? null)
+    return { wallIds, unfinished: input && { input }, ...buildUpsOf(walls) }
   })
   // Absent while the user has yet to choose among the build-ups.
-  const [start, setStart] = useState<{ initial?: EnvelopeCalculation } | undefined>(
-    buildUps.length > 1 ? undefined : { initial: buildUps[0]?.calculation },
+  const [start, setStart] = useState<{ initial?: Pick<EnvelopeCalculation, 'input'> } | undefined>(
+    unfinished || buildUps.length < 2 ? { initial: unfinished ?? buildUps[0]?.calculation } : undefined,
+  )
+  const keep = useCallback(
+    (input: EnvelopeInput) => keepUnfinished({ wallIds, draft: serializeDraft(input) }),
+    [wallIds],
   )
 
   useEffect(() => {
     if (damaged) notify('Сохранённый расчёт стены повреждён и пропущен')
   }, [damaged, notify])
 
+  function close() {
+    dropUnfinished()
+    studio.closeWallCalculator()
+  }
+
   function apply(calculation: WallCalculation, changeThickness: boolean) {
     const outcome = applyCalculation(studio.editor.getState(), calculation, changeThickness)
     if (!outcome.ok) return notify(outcome.message)
     close()
-    notify(`Расчёт применён к ${count} стенам`)
+    notify(`Расчёт применён к ${wallIds.length} стенам`)
   }
 
   // Two dialogs, not one with other content: the second click on a choice must not land in the calculator.
@@ -52,7 +65,8 @@ export function WallCalculatorDialog() {
       <WallThermalCalculator
         mode="embedded"
         initialCalculation={start.initial}
-        selectedCount={count}
+        onInput={keep}
+        selectedCount={wallIds.length}
         onApply={apply}
         onCancel={close}
       />
