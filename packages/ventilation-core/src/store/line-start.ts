@@ -1,4 +1,3 @@
-import { segmentsByNode } from '../document/lookup.ts'
 import type { ProjectFile } from '../document/types.ts'
 import type { EditorState } from './state.ts'
 
@@ -15,7 +14,9 @@ export function withoutLoneLineStart({
   // A start that the user has made a terminal or moved onto a duct meanwhile is no longer the line's to remove.
   const index = project.nodes.findIndex(
     ({ id, kind }) =>
-      id === lineStartNodeId && kind === 'junction' && !segmentsByNode(project.segments).has(id),
+      id === lineStartNodeId &&
+      kind === 'junction' &&
+      !project.segments.some(({ startNodeId, endNodeId }) => startNodeId === id || endNodeId === id),
   )
   return index < 0 ? project : { ...project, nodes: project.nodes.toSpliced(index, 1) }
 }

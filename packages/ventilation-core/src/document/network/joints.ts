@@ -31,6 +31,14 @@ interface Piece {
   to: number
 }
 
+type NodeLookup = (id: string) => NetworkNode | undefined
+
+interface JoinOptions {
+  together?: ReadonlySet<string>
+  /** Spares the index of a list of nodes that will not last. */
+  nodeOf?: NodeLookup
+}
+
 const NONE: ReadonlySet<string> = new Set()
 
 export function nodeAt(
@@ -38,7 +46,12 @@ export function nodeAt(
   systemId: string,
   point: Point3,
 ): NetworkNode | undefined {
-  return nodes.find(node => node.systemId === systemId && distance3d(node.position, point) < TOLERANCE_M)
+  return nodes.find(node => node.systemId === systemId && coincide(node.position, point))
+}
+
+function coincide(a: Point3, b: Point3): boolean {
+  // One axis tells almost all of them apart.
+  return Math.abs(a.x - b.x) < TOLERANCE_M && distance3d(a, b) < TOLERANCE_M
 }
 
 export function createJunction(systemId: string, position: Point3): NetworkNode {
@@ -54,6 +67,7 @@ export function liesOnDuct(project: ProjectFile, systemId: string, point: Point3
 }
 
 function passes({ start, end }: Ends, point: Point3): boolean {
+  if (areApart({ start, end }, { start: point, end: point })) return false
   return distance3d(closestPointOnSegment(point, start, end).point, point) < TOLERANCE_M
 }
 
@@ -65,12 +79,9 @@ function passes({ start, end }: Ends, point: Point3): boolean {
 function joinDucts(
   project: ProjectFile,
   changedIds: ReadonlySet<string>,
-  together: ReadonlySet<string> = NONE,
+  { together = NONE, nodeOf = id => byId(project.nodes).get(id) }: JoinOptions = {},
 ): ProjectFile {
-  const ducts = project.segments.flatMap(segment => {
-    const ends = segmentEnds(project, segment)
-    return ends ? { segment, ends } : []
-  })
+  const ducts = ductsAround(project.segments, changedIds, nodeOf)
   const apart = ducts.filter(({ segment }) => !together.has(segment.id))
   const jointsById = new Map<string, Joints>()
   const junctions: NetworkNode[] = []
@@ -112,8 +123,11 @@ export function withDuct(project: ProjectFile, start: NetworkNode, end: NetworkN
   const id = crypto.randomUUID()
   const { systemId } = start
   const duct = { id, systemId, startNodeId: start.id, endNodeId: end.id, ...DEFAULT_DUCT }
-  const nodes = byId(project.nodes).has(end.id) ? project.nodes : project.nodes.concat(end)
-  return joinDucts({ ...project, nodes, segments: project.segments.concat(duct) }, new Set([id]))
+  const known = byId(project.nodes)
+  const nodes = known.has(end.id) ? project.nodes : project.nodes.concat(end)
+  return joinDucts({ ...project, nodes, segments: project.segments.concat(duct) }, new Set([id]), {
+    nodeOf: nodeId => (nodeId === end.id ? end : known.get(nodeId)),
+  })
 }
 
 function endNodeId(duct: DuctSegment, { start, end }: Ends, point: Point3): string | undefined {
@@ -123,7 +137,7 @@ function endNodeId(duct: DuctSegment, { start, end }: Ends, point: Point3): stri
 
 /** Where two ducts that do not run along one another meet, with where that lies along each. */
 function touchOf(one: Ends, other: Ends): { point: Point3; ratio: number; otherRatio: number } | undefined {
-  if (areApart(one, other, 'x') || areApart(one, other, 'y') || areApart(one, other, 'z')) return undefined
+  if (areApart(one, other)) return undefined
   const along = subtractPoints(one.end, one.start)
   const otherAlong = subtractPoints(other.end, other.start)
   const between = subtractPoints(other.start, one.start)
@@ -144,37 +158,71 @@ function touchOf(one: Ends, other: Ends): { point: Point3; ratio: number; otherR
     : undefined
 }
 
-function areApart({ start: a, end: b }: Ends, { start: c, end: d }: Ends, axis: keyof Point3): boolean {
-  return (
-    Math.min(a[axis], b[axis]) > Math.max(c[axis], d[axis]) + TOLERANCE_M ||
-    Math.min(c[axis], d[axis]) > Math.max(a[axis], b[axis]) + TOLERANCE_M
-  )
+/** Whether the boxes around two spans do not meet. */
+function areApart({ start: a, end: b }: Ends, { start: c, end: d }: Ends): boolean {
+  return isBeside(a.x, b.x, c.x, d.x) || isBeside(a.y, b.y, c.y, d.y) || isBeside(a.z, b.z, c.z, d.z)
+}
+
+function isBeside(a: number, b: number, c: number, d: number): boolean {
+  return Math.min(a, b) > Math.max(c, d) + TOLERANCE_M || Math.min(c, d) > Math.max(a, b) + TOLERANCE_M
+}
+
+/** Some ducts and all that lie in the box around them, with their ends. */
+function ductsAround(
+  segments: readonly DuctSegment[],
+  ids: ReadonlySet<string>,
+  nodeOf: NodeLookup,
+): { segment: DuctSegment; ends: Ends }[] {
+  const endsOf = ({ startNodeId, endNodeId }: DuctSegment): Ends | undefined => {
+    const start = nodeOf(startNodeId)?.position
+    const end = nodeOf(endNodeId)?.position
+    return start && end && { start, end }
+  }
+  const box = {
+    start: { x: Infinity, y: Infinity, z: Infinity },
+    end: { x: -Infinity, y: -Infinity, z: -Infinity },
+  }
+  for (const segment of segments) {
+    const ends = ids.has(segment.id) ? endsOf(segment) : undefined
+    for (const { x, y, z } of ends ? [ends.start, ends.end] : []) {
+      const { start, end } = box
+      box.start = { x: Math.min(start.x, x), y: Math.min(start.y, y), z: Math.min(start.z, z) }
+      box.end = { x: Math.max(end.x, x), y: Math.max(end.y, y), z: Math.max(end.z, z) }
+    }
+  }
+  const around: { segment: DuctSegment; ends: Ends }[] = []
+  for (const segment of segments) {
+    const ends = endsOf(segment)
+    if (ends && !areApart(ends, box)) around.push({ segment, ends })
+  }
+  return around
 }
 
 /** What sits on a duct that is split stays where it is, on the piece that it lies on. */
 function splitDucts(project: ProjectFile, jointsById: ReadonlyMap<string, Joints>): ProjectFile {
+  if (jointsById.size === 0) return project
   const piecesById = new Map<string, Piece[]>()
-  const segments = project.segments.flatMap(segment => {
+  const segments: DuctSegment[] = []
+  for (const segment of project.segments) {
     const joints = jointsById.get(segment.id)
-    if (!joints) return segment
+    if (!joints) {
+      segments.push(segment)
+      continue
+    }
     const inner = [...joints].sort(([, a], [, b]) => a - b)
     const stops: [nodeId: string, ratio: number][] = [
       [segment.startNodeId, 0],
       ...inner,
       [segment.endNodeId, 1],
     ]
-    const pieces = stops.slice(1).map(([, to], index): Piece => {
-      return { id: crypto.randomUUID(), from: stops[index]![1], to }
+    const pieces = stops.slice(1).map(([endNodeId, to], index) => {
+      const [startNodeId, from] = stops[index]!
+      const id = crypto.randomUUID()
+      segments.push({ ...segment, id, startNodeId, endNodeId })
+      return { id, from, to }
     })
     piecesById.set(segment.id, pieces)
-    return pieces.map(({ id }, index) => ({
-      ...segment,
-      id,
-      startNodeId: stops[index]![0],
-      endNodeId: stops[index + 1]![0],
-    }))
-  })
-  if (piecesById.size === 0) return project
+  }
 
   const ontoPiece = <T extends { segmentId: string; positionRatio: number }>(record: T): T => {
     const pieces = piecesById.get(record.segmentId)
@@ -209,7 +257,7 @@ export function joinMoved(project: ProjectFile, movedIds: ReadonlySet<string>): 
   const together = moved.filter(
     ({ startNodeId, endNodeId }) => movedIds.has(startNodeId) && movedIds.has(endNodeId),
   )
-  return joinDucts(merged, idsOf(moved), idsOf(together))
+  return joinDucts(merged, idsOf(moved), { together: idsOf(together) })
 }
 
 function idsOf(records: readonly { id: string }[]): Set<string> {

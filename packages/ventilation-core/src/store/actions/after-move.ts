@@ -8,6 +8,9 @@ export const DUCT_WITHOUT_LENGTH = 'Воздуховод не может ост�
 
 /** The selection and the line under way, less what a move has joined to something else or split. */
 export function whatIsLeft(state: EditorState, project: ProjectFile): Partial<EditorState> {
+  const { nodes, segments } = state.project
+  // What is joined costs a node, and what is split makes a duct.
+  if (project.nodes.length === nodes.length && project.segments.length === segments.length) return {}
   const { selectedId, selectedIds, lineStartNodeId, wallSketchEditing } = state
   const left = filterSelection(project, selectedIds, wallSketchEditing)
   return {
