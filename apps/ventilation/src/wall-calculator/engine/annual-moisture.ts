@@ -7,7 +7,8 @@ import type { WorkingLayer } from './working-layers.ts'
 
 const HOURS_PER_MONTH = (24 * 365.25) / 12
 const MG_PER_KG = 1_000_000
-const TOLERANCE_KG_M2 = 0.001
+/** Less counts as none. */
+export const TOLERANCE_KG_M2 = 0.001
 
 /** The year at a boundary between two layers, in kg/m². */
 interface Boundary {

@@ -11,7 +11,7 @@ import { expect, test } from 'vitest'
 import { defaultWallInput } from '../reference/default-input.ts'
 import { wallMaterialById } from '../reference/materials.ts'
 import { calculateWallEnvelope } from './calculate-wall-envelope.ts'
-import { condensationVerdict, resistanceVerdict } from './verdicts.ts'
+import { annualVerdict, condensationVerdict, resistanceVerdict } from './verdicts.ts'
 
 const near = (value: number, digits = 3) => expect.closeTo(value, digits)
 const of = (id: string, thicknessMm: number) => layer(id, thicknessMm, wallMaterialById(id)!)
@@ -253,6 +253,10 @@ test('what was not checked, or fails the sanitary requirement alone, is no pass'
   const film = layer('film', 0, { kind: 'membrane' })
   expect(condensationVerdict(calculateWallEnvelope(wall([block]))).tone).toBe('pass')
   expect(condensationVerdict(calculateWallEnvelope(wall([block, film]))).tone).toBe('muted')
+  const year = (...layers: EnvelopeLayer[]) => annualVerdict(calculateWallEnvelope(wall(layers))).tone
+  expect(year(of('brick-solid', 250), of('mineral-wool-80', 150))).toBe('pass')
+  // What condenses is within the limits of both layers together, but perhaps not of the one that gets it.
+  expect(year(of('aerated-d500', 400), of('brick-solid', 120))).toBe('muted')
   const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
   const result = calculateWallEnvelope(wall([of('aerated-d500', 240)], { climate: frost }))
   expect(result.thermalResistance).toBeGreaterThan(result.requiredResistance.base)

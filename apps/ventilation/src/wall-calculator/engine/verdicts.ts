@@ -4,6 +4,7 @@ import {
   type ResistanceTone,
   resistanceTone,
 } from '@marlox/thermal-core'
+import { TOLERANCE_KG_M2 } from './annual-moisture.ts'
 
 /** What the page and the report say of a result, in the same words. */
 export interface Verdict {
@@ -51,8 +52,13 @@ const CAPACITY_NOTES: Readonly<Record<MoistureAssessment, string>> = {
   'insufficient-data':
     'Баланс высыхания рассчитан, но проверка допустимого прироста влажности требует Δw материала у расчётной границы.',
   risk: 'Максимальное увлажнение превышает предел таблицы 11 СП 50.13330.2024.',
-  passes: 'Максимальное увлажнение не превышает предел таблицы 11 СП 50.13330.2024.',
+  passes:
+    'Максимальное увлажнение не превышает предел таблицы 11 СП 50.13330.2024. Сечения внутри слоёв не проверялись.',
 }
+
+/** Moisture need not part between the layers as their limits do. */
+const SHARED_LIMIT_NOTE =
+  'Предел сложен из половин обоих соседних слоёв: один из них может увлажниться сильнее допустимого.'
 
 /** Of the monthly balance; the note is on what the materials may take up. */
 export function annualVerdict(result: EnvelopeResult): Verdict {
@@ -65,6 +71,10 @@ export function annualVerdict(result: EnvelopeResult): Verdict {
     }
   const note = CAPACITY_NOTES[capacity]
   if (annual === 'risk') return { title: 'Годовая проверка не пройдена', tone: 'risk', note }
-  // Green only when both halves of the check were made.
-  return { title: 'Годовая проверка пройдена', tone: capacity === 'passes' ? 'pass' : 'muted', note }
+  const title = 'Годовая проверка пройдена'
+  // Green only when both halves of the check were made, and nothing condenses that one layer might get alone.
+  if (capacity !== 'passes') return { title, tone: 'muted', note }
+  return result.maxAccumulatedMoistureKgM2! > TOLERANCE_KG_M2
+    ? { title, tone: 'muted', note: `${note} ${SHARED_LIMIT_NOTE}` }
+    : { title, tone: 'pass', note }
 }
