@@ -39,7 +39,7 @@ export function splitAtEachTab(line: string): string[] {
   return toCells(line.split('\t'))
 }
 
-export function splitAtRunsOfTabs(text: string): string[] {
+function splitAtRunsOfTabs(text: string): string[] {
   return text
     .split(/\t+/)
     .map(field => field.trim())
@@ -55,8 +55,13 @@ function splitAtSemicolons(text: string): string[] {
 /** The fields of a line that was written by hand or saved with semicolons. */
 export function splitFields(line: string): string[] {
   const text = line.trim()
+  if (text.includes('\t')) {
+    const fields = splitAtRunsOfTabs(text)
+    // Where tabs part the numbers, a separator further on belongs to a name.
+    if (!/[;:]/.test(fields.slice(0, 2).join(''))) return fields
+  }
   const splitFurther = (field: string) => (field.includes('\t') ? splitAtRunsOfTabs(field) : [field.trim()])
   if (text.includes(';')) return toCells(splitAtSemicolons(text).flatMap(splitFurther))
   if (text.includes(':')) return text.split(':').flatMap(splitFurther)
-  return text.includes('\t') ? splitAtRunsOfTabs(text) : text.split(FIELD_GAP)
+  return text.split(FIELD_GAP)
 }

@@ -97,6 +97,22 @@ test.each([
     ['1: Некорректное поле «Ширина реза».'],
   ],
   [
+    'a row that is too wide is refused also beside a narrower list',
+    '6000\t10\tДоска\t4\t\t500\t450\n5000\t8\tБрус',
+    [['Брус', 5000, 8, null, null, null]],
+    ['1: Ожидается не более шести полей.'],
+  ],
+  ['empty rows of two widths hold nothing', '\t\n\t\t', [], []],
+  [
+    'tabs that align columns past a short name leave every field its place',
+    '6000\t10\tРейка 20:40\t3\t5\n3000\t5\tБрус\t\t4\t0',
+    [
+      ['Рейка 20:40', 6000, 10, 3, 5, null],
+      ['Брус', 3000, 5, 4, 0, null],
+    ],
+    [],
+  ],
+  [
     'tabs that align numbers under a longer heading separate as one',
     'Длина, мм\tШт\n6000\t\t5\n3000\t\t7',
     [

@@ -81,25 +81,40 @@ function readPartLine(fields: string[]): PartRow {
   }
 }
 
-/** Where each field of a line begins when tabs lead to stops so far apart. */
-function fieldStarts(line: string, tabStop: number): number[] {
-  const starts: number[] = []
-  let column = 0
-  for (const cell of line.split('\t')) {
-    if (cell.trim() !== '') starts.push(column)
-    column += cell.length + tabStop - ((column + cell.length) % tabStop)
-  }
-  return starts
+interface FieldPlace {
+  column: number
+  /** One tab leads to it from the field before, or it is the first. */
+  isNext: boolean
 }
 
-/** Whether the text was written by hand in columns, for which a short field takes more tabs than a long one. */
-function isAligned(lines: string[], tabs: number[]): boolean {
-  const tabbed = lines.filter((line, index) => tabs[index] && line.trim() !== '')
-  if (new Set(tabs.filter(count => count > 0)).size < 2) return false
+/** Where the fields of a line stand when tabs lead to stops so far apart. */
+function fieldPlaces(line: string, tabStop: number): FieldPlace[] {
+  const places: FieldPlace[] = []
+  const cells = line.split('\t').map(cell => cell.trimEnd())
+  let column = 0
+  for (const [index, cell] of cells.entries()) {
+    if (cell !== '') places.push({ column, isNext: index === 0 || cells[index - 1] !== '' })
+    column += cell.length + tabStop - ((column + cell.length) % tabStop)
+  }
+  return places
+}
+
+/**
+ * Whether the text was written by hand in columns, for which a short field takes more tabs than a long one. A stop that
+ * every line skips makes room for no field: there are empty cells.
+ */
+function isAligned(lines: string[]): boolean {
+  const tabbed = lines.filter(line => line.includes('\t') && line.trim() !== '')
+  // Only a row of cells ends with an empty one.
+  if (tabbed.some(line => line.endsWith('\t'))) return false
+  if (new Set(tabbed.map(line => line.split('\t').length)).size < 2) return false
   return [8, 4].some(tabStop => {
-    const starts = tabbed.map(line => fieldStarts(line, tabStop))
-    const columns = starts.reduce((longest, line) => (line.length > longest.length ? line : longest))
-    return starts.every(line => line.every((start, field) => start === columns[field]))
+    const places = tabbed.map(line => fieldPlaces(line, tabStop))
+    const widest = places.reduce((longest, line) => (line.length > longest.length ? line : longest))
+    return (
+      places.every(line => line.every(({ column }, field) => column === widest[field]!.column)) &&
+      widest.every((_, field) => places.some(line => line[field]?.isNext))
+    )
   })
 }
 
@@ -113,7 +128,7 @@ interface LineReader<Row> {
 function readTabbedLine<Row>(
   line: string,
   { read, numberColumns }: LineReader<Row>,
-  origin: 'aligned' | 'table' | 'alone',
+  isInTable: boolean,
 ): Row {
   const cells = splitAtEachTab(line)
   // No length holds a separator: these tabs only follow one.
@@ -124,7 +139,7 @@ function readTabbedLine<Row>(
     // Tabs that only align a line written by hand show, if it stands alone, by a name that ends in a number's place.
     const end = cells.length - 1
     const endsWithName = numberColumns.includes(end) && parseCellNumber(cells[end]!) === null
-    if (origin === 'table' || (origin === 'alone' && !endsWithName)) throw fault
+    if (isInTable || !endsWithName) throw fault
     try {
       return read(splitFields(line))
     } catch {
@@ -137,15 +152,16 @@ function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResu
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
   const lines = splitBufferLines(joinBrokenCells(text))
   const tabs = lines.map(line => line.split('\t').length - 1)
-  const aligned = isAligned(lines, tabs)
+  const aligned = isAligned(lines)
   let number = 1
   for (const [index, row] of lines.entries()) {
     const line = row.replaceAll(CELL_BREAK, ' ')
     const isInTable = tabs[index] === tabs[index - 1] || tabs[index] === tabs[index + 1]
-    const origin = aligned ? 'aligned' : isInTable ? 'table' : 'alone'
     try {
-      if (line.trim() !== '')
-        result.rows.push(tabs[index] ? readTabbedLine(line, reader, origin) : reader.read(splitFields(line)))
+      if (line.trim() !== '') {
+        const hasCells = tabs[index]! > 0 && !aligned
+        result.rows.push(hasCells ? readTabbedLine(line, reader, isInTable) : reader.read(splitFields(line)))
+      }
     } catch (error) {
       const message = (error instanceof Error && error.message) || 'Ошибка строки.'
       result.issues.push({ line: number, message })
