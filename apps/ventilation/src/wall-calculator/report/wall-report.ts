@@ -158,11 +158,12 @@ function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent 
 }
 
 function protectionLines(result: EnvelopeResult): string[] {
-  const { base, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
+  const { base, sanitary, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
   const amounts = (first?: number, second?: number) =>
     `${formatWallNumber(first, 3)} / ${formatWallNumber(second, 3)} кг/м²`
   return [
     `Базовое требование: ${formatWallNumber(base)} м²·К/Вт`,
+    `Санитарное требование: ${formatWallNumber(sanitary)} м²·К/Вт`,
     `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
     `Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`,
     `За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`,
