@@ -49,6 +49,8 @@ test('Enter and leaving a field confirm, Escape takes back the rest, a refused o
     ['66,7', ['Enter', 'Escape'], '66,7'],
     ['66,7', ['Enter', 'l', 'Tab'], '66,7'],
     ['66,7', ['Enter', '5', 'Escape'], '66,7'],
+    ['66,7', ['Enter', '5', 'Tab'], '5'],
+    ['66,7', ['Escape', '5', 'Tab'], '5'],
     ['6,6,', ['Enter'], '40'],
     ['6,6,', ['Tab'], '40'],
     ['6,6,', ['Escape'], '40'],
@@ -170,6 +172,15 @@ test('Enter in a search box takes only what was looked for', async () => {
   await box.press('ArrowDown')
   await box.press('Enter')
   await expect.poll(chosen).toBe('Омск')
+  // The name that stands there again is no part of what is looked up next.
+  for (const [typed, key] of [
+    ['т', 'Escape'],
+    ['м', 'Enter'],
+  ]) {
+    await page.keyboard.type(typed!)
+    await page.keyboard.press(key!)
+  }
+  await expect.poll(chosen).toBe('Москва')
 })
 
 test('the help text appears at its mark, for the pointer and for the keyboard', async () => {

@@ -1,4 +1,5 @@
 import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { classNames } from '../class-names.ts'
 import { LocaleContext } from '../locale.ts'
 import { numberFieldText, parseNumberField } from '../number-format.ts'
@@ -76,7 +77,11 @@ export function NumberInput({
     if (direction !== 0) {
       event.preventDefault()
       stepBy(direction)
-    } else ending.onKeyDown(event)
+    } else if (typing && (event.key === 'Enter' || event.key === 'Escape')) {
+      // As at the entry, what is typed next replaces the number that then stands there.
+      flushSync(() => ending.onKeyDown(event))
+      event.currentTarget.select()
+    }
   }
 
   function stepBy(direction: 1 | -1) {

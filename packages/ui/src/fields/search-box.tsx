@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { flushSync } from 'react-dom'
 import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
 import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
@@ -101,12 +102,20 @@ export function SearchBox({
     onChoose(index)
   }
 
+  /** What is typed next replaces the name that then stands in the field. */
+  function endLookup(end: () => void) {
+    flushSync(end)
+    field.current?.select()
+  }
+
   function press(event: KeyboardEvent) {
     if (event.key === 'Escape' && (open || query !== '')) {
       // An open list takes the key for itself; the dialog around it stays.
       if (open) event.preventDefault()
-      setWanted(NO_OPTION)
-      onEscape()
+      endLookup(() => {
+        setWanted(NO_OPTION)
+        onEscape()
+      })
     } else if (!open && onOpen && (event.key === 'ArrowDown' || event.key === 'ArrowUp')) {
       event.preventDefault()
       reopen()
@@ -119,7 +128,7 @@ export function SearchBox({
       setWanted(active > 0 ? active - 1 : wrap ? last : 0)
     } else if (event.key === 'Enter' && active !== NO_OPTION) {
       event.preventDefault()
-      choose(active)
+      endLookup(() => choose(active))
     }
   }
 
