@@ -27,6 +27,8 @@ export const BUFFER_FIELDS = { stocks: 'stockBuffer', parts: 'partBuffer' } as c
 export interface CuttingOrder {
   id: string
   name: string
+  /** The parts for which the user gave the name. */
+  namedPartIds?: string[]
   draft: CuttingDraft
   /** What the draft describes, with the names of the materials that only the result still uses. */
   input: CuttingInput
@@ -104,11 +106,23 @@ export function refreshOrderInput(order: CuttingOrder): void {
   }
 }
 
+export function nameOrder(order: CuttingOrder, name: string): void {
+  order.name = name
+  order.namedPartIds = order.draft.parts.filter(row => !isBlankPartRow(row)).map(row => row.id)
+}
+
+/** Once the last of the parts that it was named for has gone, it is another order. */
+function hasNamedPart({ draft, namedPartIds }: CuttingOrder): boolean {
+  return draft.parts.some(row => !isBlankPartRow(row) && (namedPartIds?.includes(row.id) ?? true))
+}
+
 /** What follows every change of the tables. */
 export function noteEdit(order: CuttingOrder): void {
   refreshOrderInput(order)
-  // What is entered after the last part has gone is another order.
-  if (order.draft.parts.every(isBlankPartRow)) order.name = DEFAULT_ORDER_NAME
+  if (!hasNamedPart(order)) {
+    order.name = DEFAULT_ORDER_NAME
+    delete order.namedPartIds
+  }
   markDirty(order)
 }
 

@@ -61,11 +61,12 @@ export function resetTable({ order }: CuttingWorkspace, table: TableKind): void 
 }
 
 export function clearResult(workspace: CuttingWorkspace): void {
-  const { id, name, draft, createdAt } = workspace.order
+  const { id, name, namedPartIds, draft, createdAt } = workspace.order
   const updatedAt = new Date().toISOString()
   workspace.order = {
     id,
     name,
+    namedPartIds,
     draft,
     input: draftToInput(draft),
     boards: [],

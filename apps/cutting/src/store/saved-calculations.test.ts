@@ -37,13 +37,20 @@ test('an order counts as saved until it is changed or its entry is deleted', () 
   expect(() => openSavedCalculation(workspace, second.id)).toThrow('Сохранённый расчёт не найден.')
 })
 
-test('an order keeps the name it was saved under until its parts are cleared for the next one', () => {
-  const workspace = workspaceOf('6000 0', '1000 1')
+test('an order keeps the name it was saved under until the last of its parts has gone', () => {
+  const workspace = workspaceOf('6000 0', '1000 1\n1100 1')
   saveCalculation(workspace, 'Баня')
   resetTable(workspace, 'stocks')
-  expect(workspace.order.name).toBe('Баня')
-  resetTable(workspace, 'parts')
-  expect(workspace.order.name).toBe(DEFAULT_ORDER_NAME)
+  clearResult(workspace)
+  const { order } = workspace
+  order.draft.partBuffer = '500 4'
+  addBufferRows(order.draft, 'parts')
+  const names = [1, 2].map(() => {
+    order.draft.parts.shift()
+    noteEdit(order)
+    return order.name
+  })
+  expect(names).toEqual(['Баня', DEFAULT_ORDER_NAME])
 })
 
 const transfer = (workspace: CuttingWorkspace) =>

@@ -1,4 +1,4 @@
-import type { CuttingOrder } from '../model/order.ts'
+import { type CuttingOrder, nameOrder } from '../model/order.ts'
 import type { CuttingWorkspace, SavedCalculation, SavedSnapshot } from '../model/workspace.ts'
 
 export const MAX_NAME_LENGTH = 120
@@ -12,7 +12,7 @@ export function saveCalculation(workspace: CuttingWorkspace, typedName: string):
   const name = typedName.trim()
   if (name === '' || name.length > MAX_NAME_LENGTH) throw new Error('Введите название от 1 до 120 символов.')
   if (!hasPartLength(workspace.order)) throw new Error('Введите длину хотя бы одной детали.')
-  workspace.order.name = name
+  nameOrder(workspace.order, name)
   const entry = {
     id: crypto.randomUUID(),
     name,
