@@ -1,4 +1,4 @@
-export { parseDecimal } from './order/buffer-fields.ts'
+export { parseCellNumber } from './order/buffer-fields.ts'
 export {
   type BufferIssue,
   parsePartBuffer,

@@ -76,7 +76,8 @@ test('fast typing into an order of a thousand rows loses no letter, and the calc
 test('a cell keeps a refused text, says why, and stores only what it accepted', async () => {
   await enterOrder(page, '6000 5', '1000 2')
   const [length, quantity] = [field(page, 'Длина детали 1'), field(page, 'Количество детали 1')]
-  await length.fill('850.5')
+  // As a spreadsheet copies it.
+  await length.fill('1\u00A0850.50')
   await length.press('Tab')
   await length.fill('12,34')
   await length.press('Enter')
@@ -97,13 +98,15 @@ test('a cell keeps a refused text, says why, and stores only what it accepted', 
   // A second tab shows what is stored, and nothing else.
   const witness = await openTab(page.context(), built.address)
   expect([await column(witness, 'Длина детали'), await column(witness, 'Количество')]).toEqual([
-    ['850,5', ''],
+    ['1850,5', ''],
     ['', '', '0', ''],
   ])
   await page.getByLabel('Язык интерфейса').selectOption('en')
   await expect.poll(() => refusalOf(page.locator('input:invalid'))).toMatch(/^Enter /)
   expect(await page.locator('input:invalid').inputValue()).toBe('12,34')
-  await expect.poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue()).toBe('850.5')
+  await expect
+    .poll(() => witness.locator('tbody').nth(1).locator('input').first().inputValue())
+    .toBe('1850.5')
 })
 
 test('a row that lacks its length, or a part its quantity, is marked as left out, the row for the next one is not', async () => {
@@ -123,7 +126,7 @@ test('of a refused text no beginning is stored, and the cell has its earlier val
   for (const [name, text] of [
     ['Количество детали 1', '1200'],
     ['Длина детали 1', '1250,25'],
-    ['Количество заготовки 1', '1 000'],
+    ['Количество заготовки 1', '1,5'],
   ] as const) {
     await field(page, name).selectText()
     await page.keyboard.type(text)
@@ -133,9 +136,9 @@ test('of a refused text no beginning is stored, and the cell has its earlier val
     stocks: [{ lengthMm: 6000, quantity: 5 }, {}],
     parts: [{ lengthMm: 850, quantity: 2 }, {}],
   })
-  await field(page, 'Длина детали 2').fill('1 100')
+  await field(page, 'Длина детали 2').fill('11 00')
   await enterOrder(page, '', '700 1')
-  expect(await column(page, 'Длина детали')).toEqual(['1250,25', '700', '1 100'])
+  expect(await column(page, 'Длина детали')).toEqual(['1250,25', '700', '11 00'])
   await page.reload()
   await expect.poll(() => column(page, 'Длина детали')).toEqual(['850', '700', ''])
 })

@@ -1,4 +1,4 @@
-import { parseDecimal, toTenths } from '@marlox/cutting-core'
+import { parseCellNumber, toTenths } from '@marlox/cutting-core'
 import { classNames, TextInput, useTyping } from '@marlox/ui'
 import { useLayoutEffect, useRef } from 'react'
 import { currentLocale } from '../../language/current-language.ts'
@@ -77,12 +77,12 @@ export function NumberField({
   const text = valid && zeroAsEmpty && value === 0 ? '' : (typing?.text ?? numberText(value, currentLocale()))
   const fault = valid ? '' : refusal(rules)
   const error = fault || calculationError
-  const warning = text.trim() === '' ? emptyWarning : parseDecimal(text) === 0 ? zeroWarning : undefined
+  const warning = text.trim() === '' ? emptyWarning : parseCellNumber(text) === 0 ? zeroWarning : undefined
   useLayoutEffect(() => input.current!.setCustomValidity(fault), [fault])
 
   /** An empty cell is a value, too. */
   function read(text: string): number | null | undefined {
-    const number = parseDecimal(text)
+    const number = parseCellNumber(text)
     if (number === null) return text.trim() === '' ? null : undefined
     return isAllowed(number, rules) ? number : undefined
   }
