@@ -1,6 +1,7 @@
 import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
 import type { DuctSegment } from '../document/types.ts'
+import type { Point3 } from '../point.ts'
 import { at, duct, node, projectWith } from '../testing/projects.ts'
 import { detectClashes, segmentBoundingBox } from './clashes.ts'
 import { runCalculation } from './run.ts'
@@ -46,15 +47,26 @@ it('tests an automatic duct at the size that the same run has chosen', () => {
   expect(runCalculation(parallel(0.4)).clashes).toHaveLength(1)
 })
 
-it('finds the pairs that a test of every pair finds', async () => {
-  const coordinate = fc.integer({ min: 0, max: 30 }).map(step => step * 0.3)
-  const point = fc.record({ x: coordinate, y: coordinate, z: coordinate })
+it('finds the pairs that a test of every pair finds, however the building stands on the sheet', async () => {
+  const coordinate = fc.integer({ min: 0, max: 20 }).map(step => step * 0.3)
+  const start = fc.record({ x: coordinate, y: coordinate, z: coordinate })
+  const spans = fc.array(fc.tuple(start, fc.constantFrom('x', 'y', 'z'), coordinate), { maxLength: 20 })
   await fc.assert(
-    fc.property(fc.array(fc.tuple(point, point), { maxLength: 20 }), spans => {
-      const project = projectWith({
-        nodes: spans.flatMap(([start, end], index) => [node(`s${index}`, start), node(`e${index}`, end)]),
-        segments: spans.map((_, index) => duct(`s${index}-e${index}`)),
-      })
+    fc.property(spans, fc.constantFrom(0, 0.4, 2), (drawn, turnedBy) => {
+      // The square around a riser is not turned with the building.
+      const ducts = drawn.filter(([, axis]) => turnedBy === 0 || axis !== 'z')
+      const clashesOf = (place: (point: Point3) => Point3) => {
+        const project = projectWith({
+          nodes: ducts.flatMap(([start, axis, lengthM], index) => [
+            node(`s${index}`, place(start)),
+            node(`e${index}`, place({ ...start, [axis]: start[axis] + lengthM + 0.3 })),
+          ]),
+          segments: ducts.map((_, index) => duct(`s${index}-e${index}`)),
+        })
+        const pairs = detectClashes(project).map(clash => [clash.firstObjectId, clash.secondObjectId])
+        return { project, pairs: pairs.map(pair => pair.sort().join()).sort() }
+      }
+      const { project, pairs } = clashesOf(point => point)
       const boxes = project.segments.map(segment => segmentBoundingBox(project, segment)!)
       const expected = boxes.flatMap((a, index) =>
         boxes
@@ -64,10 +76,10 @@ it('finds the pairs that a test of every pair finds', async () => {
           )
           .map(b => [a.objectId, b.objectId].sort().join()),
       )
-      const found = detectClashes(project).map(clash =>
-        [clash.firstObjectId, clash.secondObjectId].sort().join(),
-      )
-      expect(found.sort()).toEqual(expected.sort())
+      expect(pairs).toEqual(expected.sort())
+      const [cos, sin] = [Math.cos(turnedBy), Math.sin(turnedBy)]
+      const turned = clashesOf(({ x, y, z }) => ({ x: x * cos - y * sin, y: x * sin + y * cos, z }))
+      expect(turned.pairs).toEqual(pairs)
     }),
   )
 })
