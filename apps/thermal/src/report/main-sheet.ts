@@ -1,9 +1,13 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
-import { degreeDays, type EnvelopeClimate, resistanceTone } from '@marlox/thermal-core'
+import {
+  degreeDays,
+  type EnvelopeClimate,
+  positionCoefficientText,
+  resistanceTone,
+} from '@marlox/thermal-core'
 import { formatFixed, formatUpTo } from '@marlox/ui'
 import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
-import { positionCoefficientText } from '../texts/position-coefficient.ts'
 import { layerList } from './layer-list.ts'
 import { placeText, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sectionChart } from './section-chart.ts'

@@ -1,6 +1,5 @@
-import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
 import { formatFixed } from '@marlox/ui'
-import { positionCoefficientText } from '../texts/position-coefficient.ts'
 
 /** Which air the section stands in, and what its condensation zone does not tell. */
 export function DiagramNote({ input, result }: { input: EnvelopeInput; result: EnvelopeResult }) {

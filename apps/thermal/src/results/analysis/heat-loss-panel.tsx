@@ -1,7 +1,6 @@
-import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
 import { classNames, formatFixed, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
 import { amountFault } from '../../texts/field-faults.ts'
-import { positionCoefficientText } from '../../texts/position-coefficient.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
 

@@ -45,3 +45,9 @@ test.each<[string, EnvelopeLayer[], string, Partial<EnvelopeInput>?]>([
 ])('the report names of %s what counts', (_, layers, expected, conditions) => {
   expect(secondLayerText(layers, conditions)).toBe(expected)
 })
+
+test('the heat flux of a floor is told with the coefficient that makes it less than U·Δt', () => {
+  const input: EnvelopeInput = { ...defaultWallInput(), kind: 'floor-over-unheated-basement-closed' }
+  const text = JSON.stringify(wallReport({ input, result: calculateWallEnvelope(input) }).content)
+  expect(text).toMatch(/Тепловой поток: [\d,]+ Вт\/м² с коэффициентом n\u00a0=\u00a00,6"/)
+})

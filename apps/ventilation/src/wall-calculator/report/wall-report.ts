@@ -1,6 +1,6 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
 import type { PdfContent, PdfDefinition } from '@marlox/pdf/writer'
-import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
+import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
 import { formatGiven, numberFieldText } from '@marlox/ui'
 import { countedInput } from '../counted-input.ts'
 import { annualVerdict, condensationVerdict, resistanceVerdict, type Verdict } from '../engine/verdicts.ts'
@@ -56,7 +56,7 @@ export function wallReport({ input: given, result }: Calculated): PdfDefinition 
       heading('Слои от помещения к улице'),
       layerTable(layers, result),
       heading('Тепловая защита и потери'),
-      { ul: protectionLines(result) },
+      { ul: protectionLines({ input, result }) },
       heading('Диагностика'),
       messages.length > 0 ? { ul: messages } : 'Ошибок и предупреждений нет.',
       heading('Источники'),
@@ -157,16 +157,17 @@ function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent 
   }
 }
 
-function protectionLines(result: EnvelopeResult): string[] {
+function protectionLines({ input, result }: Calculated): string[] {
   const { base, sanitary, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
+  const flux = (figure: string) => [figure, positionCoefficientText(input.kind)].filter(Boolean).join(' ')
   const amounts = (first?: number, second?: number) =>
     `${formatWallNumber(first, 3)} / ${formatWallNumber(second, 3)} кг/м²`
   return [
     `Базовое требование: ${formatWallNumber(base)} м²·К/Вт`,
     `Санитарное требование: ${formatWallNumber(sanitary)} м²·К/Вт`,
     `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
-    `Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`,
-    `За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`,
+    flux(`Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`),
+    flux(`За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`),
     ...[condensationVerdict(result), annualVerdict(result)].map(({ title, note }) => `${title}. ${note}`),
     `Конденсация / потенциал высыхания: ${amounts(result.annualCondensationKgM2, result.annualDryingPotentialKgM2)}`,
     `Максимум / допустимо по Δw: ${amounts(result.maxAccumulatedMoistureKgM2, result.allowableAccumulatedMoistureKgM2)}`,

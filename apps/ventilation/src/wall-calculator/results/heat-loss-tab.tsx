@@ -1,3 +1,4 @@
+import { positionCoefficientText } from '@marlox/thermal-core'
 import { classNames } from '@marlox/ui'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
@@ -5,6 +6,7 @@ import { Tile } from './figures.tsx'
 import styles from './results.module.css'
 
 export function HeatLossTab({ input, result }: Calculated) {
+  const coefficient = positionCoefficientText(input.kind)
   return (
     <>
       <dl className={classNames('ui-tiles', styles.tiles)}>
@@ -20,7 +22,8 @@ export function HeatLossTab({ input, result }: Calculated) {
         </Tile>
       </dl>
       <p className="ui-note">
-        Потери рассчитаны через однородную площадь ограждения без мостиков холода, проёмов и инфильтрации.
+        Потери рассчитаны через однородную площадь ограждения без мостиков холода, проёмов и инфильтрации
+        {coefficient && `, ${coefficient}`}.
       </p>
     </>
   )

@@ -1,5 +1,5 @@
-import { type ConstructionKind, surfaceCoefficients } from '@marlox/thermal-core'
-import { formatUpTo } from '@marlox/ui'
+import type { ConstructionKind } from '../types.ts'
+import { surfaceCoefficients } from './norms.ts'
 
 /**
  * What the flux has beside U and the temperatures: a floor or an attic floor does not face the outside air itself. The
@@ -7,5 +7,5 @@ import { formatUpTo } from '@marlox/ui'
  */
 export function positionCoefficientText(kind: ConstructionKind): string | undefined {
   const { n } = surfaceCoefficients(kind)
-  return n === 1 ? undefined : `с коэффициентом n\u00a0=\u00a0${formatUpTo(n, 2)}`
+  return n === 1 ? undefined : `с коэффициентом n\u00a0=\u00a0${String(n).replace('.', ',')}`
 }
