@@ -109,6 +109,7 @@ it('scales a plan, takes a rectangle of walls from the keys, and ends a branch a
 
 it('selects by a rectangle that ends outside the view, and moves by press, travel, press', async () => {
   const { page, click, hover } = await openPlan()
+  await page.keyboard.press('Control+a')
   await hover([5, 1])
   await page.mouse.down()
   await page.mouse.move(1240, 700, { steps: 2 })

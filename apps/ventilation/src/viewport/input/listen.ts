@@ -59,6 +59,8 @@ export function listen(
   )
   onPointer('pointerleave', () => router.leave())
   onPointer('pointercancel', () => router.cancel())
+  // After Ctrl+A the browser would drag the page's text in place of what the tool does.
+  element.addEventListener('dragstart', event => event.preventDefault(), { signal })
   // The middle button would start the browser's own scrolling.
   element.addEventListener('mousedown', event => event.button === 1 && event.preventDefault(), { signal })
   element.addEventListener(
