@@ -73,8 +73,11 @@ describe('snapping to the network', () => {
     [10.14, 8.04, near(10.03, 8), 'Параллельно оси Y'],
     [10.16, 8.04, near(10.2, 8), 'Шаг 100 мм'],
     [12.04, 4.96, near(12, 5.07), 'Параллельно оси X'],
-  ])('lines up with the start of a duct at %d; %d', (x, y, point, label) => {
+    // Here 4 px are 400 mm.
+    [40, 5.07 + 0.4, near(40, 5.07), 'Параллельно оси X', 0.25],
+  ])('lines up with the start of a duct at %d; %d', (x, y, point, label, zoom = 1) => {
     const desk = ductDesk()
+    desk.zoom(zoom)
     desk.state.addLinePoint(at(10.03, 5.07))
     expect(snapAt(desk, x, y)).toEqual([point, label])
   })

@@ -34,14 +34,19 @@ it('starts at a press that comes before the next picture, with no line to where 
   expect(desk.state.hoverPoint).toEqual(near(4, 5))
 })
 
-it('places nothing at the horizon, where it would never be seen', () => {
-  const { desk, positions } = startedLine()
+it('places nothing at the horizon, nor in a view from the front a duct that would run far behind its start', () => {
+  const desk = openDesk(emptyProject())
+  const nodeCount = () => desk.state.project.nodes.length
+  desk.state.setTool('line')
   desk.state.setProjection('perspective')
   desk.command('camera', 'front')
   desk.click({ x: 300, y: 401 })
-  expect(positions()).toHaveLength(1)
-  desk.click({ x: 300, y: 500 })
-  expect(positions()).toHaveLength(2)
+  expect(nodeCount()).toBe(0)
+  desk.click({ x: 300, y: 540 })
+  expect(nodeCount()).toBe(1)
+  desk.click({ x: 300, y: 480 })
+  expect(nodeCount()).toBe(1)
+  expect(desk.overlays.hint?.message).toContain('Shift')
 })
 
 describe('a duct that branches off at 3 m, above the active level', () => {
@@ -166,10 +171,13 @@ it('ignores a length while the pointer rests on the start', () => {
 
 it('goes straight up with Shift, and stays so when Shift is let go to type the height', () => {
   const { desk, positions } = startedLine()
+  desk.hover({ x: 100, y: 560 }, { shift: true })
+  expect(desk.state.measurement?.label).toBe('Длина вниз')
   desk.hover({ x: 100, y: 360 })
   desk.router.setModifiers(true, false)
   desk.key('ShiftLeft')
   expect(desk.state).toMatchObject({ hoverPoint: near(1, 1, 0), inferenceLabel: 'Вертикальная ось Z' })
+  expect(desk.state.measurement?.label).toBe('Длина вверх')
   desk.router.setModifiers(false, false)
   desk.key('ShiftLeft', false)
   desk.enter(2700)
