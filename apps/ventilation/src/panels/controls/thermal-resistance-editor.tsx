@@ -1,8 +1,10 @@
 import { formatFixed, parseNumberField, Select } from '@marlox/ui'
+import type { ActionResult } from '@marlox/ventilation-core'
 import { CommitInput } from './commit-input.tsx'
 import styles from './panel.module.css'
 import type { Notifying } from './panel-parts.tsx'
 import { PropertyField } from './property-field.tsx'
+import { reportRefusal } from './report-refusal.ts'
 
 interface ResistancePreset {
   label: string
@@ -32,19 +34,13 @@ function parseResistanceText(text: string): { ok: true; value?: number } | { ok:
 interface ThermalResistanceEditorProps extends Notifying {
   value: number | undefined
   templates: ResistancePreset[]
-  onCommit: (value: number | undefined) => void
+  store: (value: number | undefined) => ActionResult
 }
 
-export function ThermalResistanceEditor({
-  value,
-  templates,
-  onCommit,
-  notify,
-}: ThermalResistanceEditorProps) {
-  function commitText(text: string) {
+export function ThermalResistanceEditor({ value, templates, store, notify }: ThermalResistanceEditorProps) {
+  function storeText(text: string): ActionResult {
     const parsed = parseResistanceText(text)
-    if (parsed.ok) onCommit(parsed.value)
-    else notify(parsed.message)
+    return parsed.ok ? store(parsed.value) : parsed
   }
 
   return (
@@ -55,7 +51,8 @@ export function ThermalResistanceEditor({
           numeric
           placeholder="Не задано"
           value={String(value ?? '')}
-          onCommit={commitText}
+          store={storeText}
+          onRefused={notify}
         />
       </PropertyField>
       <Select<number | ''>
@@ -68,7 +65,7 @@ export function ThermalResistanceEditor({
             label: `${preset.label} · R ${formatFixed(preset.value)}`,
           })),
         ]}
-        onChange={chosen => chosen !== '' && onCommit(chosen)}
+        onChange={chosen => chosen !== '' && reportRefusal(store(chosen), notify)}
       />
     </div>
   )

@@ -1,6 +1,7 @@
 import { IconButton, oncePerPress, parseNumberField } from '@marlox/ui'
-import { type ActionResult, isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
+import { type ActionResult, byId, isBaseLevel, type Level, wholeMm } from '@marlox/ventilation-core'
 import { Layers, Plus, Trash2 } from 'lucide-react'
+import { useState } from 'react'
 import { useEditor, useEditorStore } from '../../editor-context.ts'
 import { CommitInput } from '../controls/commit-input.tsx'
 import { IconControl } from '../controls/icon-control.tsx'
@@ -11,6 +12,9 @@ import styles from './lists.module.css'
 export function LevelsPanel({ notify }: Notifying) {
   const levels = useEditor(state => state.project.floors)
   const addLayer = useEditor(state => state.addLayer)
+  // A level on the way to its new height must not wander through the list under the hand.
+  const [entered, setEntered] = useState<Level[]>()
+  const heightM = (level: Level) => (byId(entered).get(level.id) ?? level).elevationM
 
   function add() {
     addLayer()
@@ -24,9 +28,13 @@ export function LevelsPanel({ notify }: Notifying) {
           <Plus size={17} aria-hidden />
         </IconButton>
       </PanelTitle>
-      <ul className={styles.list}>
+      <ul
+        className={styles.list}
+        onFocus={() => setEntered(entered ?? levels)}
+        onBlur={() => setEntered(undefined)}
+      >
         {levels
-          .toSorted((first, second) => first.elevationM - second.elevationM)
+          .toSorted((first, second) => heightM(first) - heightM(second))
           .map(level => (
             <LevelCard key={level.id} level={level} notify={notify} />
           ))}
@@ -62,14 +70,16 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
         label="Название уровня"
         disabled={base}
         value={level.name}
-        onCommit={name => reportRefusal(updateLayer(level.id, { name }), notify)}
+        store={name => updateLayer(level.id, { name })}
+        onRefused={notify}
       />
       <CommitInput
         label="Высота уровня в миллиметрах"
         numeric
         disabled={base}
         value={String(wholeMm(level.elevationM))}
-        onCommit={text => reportRefusal(lift(parseNumberField(text)), notify)}
+        store={text => lift(parseNumberField(text))}
+        onRefused={notify}
       />
       <span className="ui-unit">мм</span>
       {!base && (

@@ -38,7 +38,8 @@ export function SystemCard({ system, dragged, handle, onDelete, notify }: System
         label="Название сети"
         disabled={base}
         value={system.name}
-        onCommit={name => reportRefusal(updateSystem(id, { name }), notify)}
+        store={name => updateSystem(id, { name })}
+        onRefused={notify}
       />
       {!base && (
         <>

@@ -77,6 +77,19 @@ describe('the draft', () => {
     ])
   })
 
+  test('holds what is being typed, for a power cut leaves no field', async () => {
+    await openProject(page, walledOffice())
+    const draft = async () => (await storedDrafts())[0]?.project
+    await page.getByRole('tab', { name: 'Уровни' }).click()
+    await field(page, 'Название уровня').last().fill('Чердак')
+    await expect.poll(draft).toMatchObject({ floors: [{}, { name: 'Чердак', elevationM: 3 }] })
+    await field(page, 'Высота уровня в миллиметрах').last().fill('3300')
+    await expect.poll(draft).toMatchObject({ floors: [{}, { elevationM: 3.3 }] })
+    await page.getByRole('tab', { name: 'Сети' }).click()
+    await field(page, 'Название сети').first().fill('П2')
+    await expect.poll(draft).toMatchObject({ systems: [{ name: 'П2' }, {}] })
+  })
+
   test('is not given up for a parting copy that is older, lacks a picture or cannot be read', async () => {
     const project = { ...createDefaultProject(), name: 'Копия' }
     const copies = [

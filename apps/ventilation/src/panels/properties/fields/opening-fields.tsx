@@ -37,6 +37,8 @@ interface OpeningFieldsProps extends Notifying {
 
 export function OpeningFields({ kind, openings, alone, onRename, notify }: OpeningFieldsProps) {
   const updateSelectedOpenings = useEditor(state => state.updateSelectedOpenings)
+  const renameSelectedOpenings = useEditor(state => state.renameSelectedOpenings)
+  const ids = openings.map(({ id }) => id)
   const update = (patch: OpeningPatch) => updateSelectedOpenings(kind, patch)
   const isWindow = kind === 'window'
   return (
@@ -46,13 +48,9 @@ export function OpeningFields({ kind, openings, alone, onRename, notify }: Openi
           label="Имя"
           placeholder={alone ? undefined : 'Разные'}
           value={sharedValue(openings, openingDisplayName) ?? ''}
-          onCommit={text =>
-            onRename(
-              kind,
-              openings.map(({ id }) => id),
-              text,
-            )
-          }
+          store={text => renameSelectedOpenings(kind, ids, text)}
+          // Openings that differ refuse a common name until it is asked which of them are meant.
+          onRefused={(_, text) => onRename(kind, ids, text)}
         />
       </PropertyField>
       <FieldRow>
@@ -92,7 +90,7 @@ export function OpeningFields({ kind, openings, alone, onRename, notify }: Openi
       <ThermalResistanceEditor
         templates={isWindow ? windowResistancePresets : doorResistancePresets}
         value={sharedValue(openings, opening => opening.thermalResistance)}
-        onCommit={thermalResistance => reportRefusal(update({ thermalResistance }), notify)}
+        store={thermalResistance => update({ thermalResistance })}
         notify={notify}
       />
     </>
