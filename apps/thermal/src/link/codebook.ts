@@ -1,5 +1,5 @@
 import { type EnvelopeClimate, findCatalogueMaterial, type ThermalMaterial } from '@marlox/thermal-core'
-import { fixClimatePlace } from '../model/outside-conditions.ts'
+import { fixSavedClimate } from '../model/outside-conditions.ts'
 import codebookV1 from './codebook-v1.json' with { type: 'json' }
 import codebookV2Extension from './codebook-v2-extension.json' with { type: 'json' }
 import { CLIMATE_NUMBER_FIELDS, MATERIAL_NUMBER_FIELDS } from './link-fields.ts'
@@ -53,7 +53,7 @@ function expandClimate([id, locality, region, source, ...values]: readonly Cell[
   const known = CLIMATE_VALUE_FIELDS.map((field, index) => [field, values[index]] as const).filter(
     ([, value]) => value !== null,
   )
-  return fixClimatePlace({
+  return fixSavedClimate({
     id,
     locality,
     region,

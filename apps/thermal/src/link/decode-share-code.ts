@@ -12,7 +12,7 @@ import {
   type StoredConstruction,
   type ThermalMaterial,
 } from '@marlox/thermal-core'
-import { fixClimatePlace } from '../model/outside-conditions.ts'
+import { fixSavedClimate } from '../model/outside-conditions.ts'
 import { type Codebook, SHARE_CODEBOOK_V1, SHARE_CODEBOOK_V2 } from './codebook.ts'
 import { crc16 } from './crc16.ts'
 import { damagedLinkError, unsupportedLinkError } from './link-errors.ts'
@@ -182,7 +182,7 @@ function readConstruction(body: Uint8Array, settlementProfile: ClimateProfile | 
     ...(constructions && { constructions }),
   }
   if (reader.remaining > 0 || !isEnvelopeInput(input)) throw damagedLinkError()
-  return { ...input, climate: fixClimatePlace(input.climate) }
+  return { ...input, climate: fixSavedClimate(input.climate) }
 }
 
 /** The construction of a share code. A code that refers to a settlement's climate needs that profile. */

@@ -1,6 +1,6 @@
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { type EnvelopeInput, findCatalogueMaterial, isEnvelopeInput } from '@marlox/thermal-core'
-import { fixClimatePlace } from '../model/outside-conditions.ts'
+import { fixSavedClimate } from '../model/outside-conditions.ts'
 import { damagedLinkError } from './link-errors.ts'
 import { MAXIMUM_LAYERS } from './link-limits.ts'
 
@@ -175,5 +175,5 @@ export function readLegacyLink(query: URLSearchParams, linkKeys: readonly string
   input.climate = climate
   input.layers = Array.from({ length: count }, (_, index) => readLegacyLayer(parameters, `l${index}.`, used))
   if (linkKeys.some(key => !used.has(key)) || !isEnvelopeInput(input)) throw damagedLinkError()
-  return { ...input, climate: fixClimatePlace(input.climate) }
+  return { ...input, climate: fixSavedClimate(input.climate) }
 }

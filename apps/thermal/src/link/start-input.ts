@@ -1,5 +1,5 @@
 import { draftConstruction, type EnvelopeInput } from '@marlox/thermal-core'
-import { fixClimatePlace } from '../model/outside-conditions.ts'
+import { fixSavedClimate } from '../model/outside-conditions.ts'
 import { encodeShareCode } from './encode-share-code.ts'
 import { MissingClimateError } from './link-errors.ts'
 import { readLinkInput } from './read-link.ts'
@@ -29,7 +29,7 @@ export async function loadStartInput(
   defaultInput: EnvelopeInput,
 ): Promise<StartInput> {
   const stored = draftConstruction(draftText)
-  const draft = stored && { ...stored, climate: fixClimatePlace(stored.climate) }
+  const draft = stored && { ...stored, climate: fixSavedClimate(stored.climate) }
   const withoutLink: StartInput = draft
     ? { input: draft, source: 'draft' }
     : { input: defaultInput, source: 'default' }

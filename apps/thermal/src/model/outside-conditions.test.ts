@@ -3,9 +3,10 @@ import { defaultEnvelopeInput } from './default-input.ts'
 import {
   applyClimate,
   coldestMonth,
-  fixClimatePlace,
+  fixSavedClimate,
   outsideConditionsFor,
   outsideTemperatureSource,
+  withOperationCondition,
 } from './outside-conditions.ts'
 
 const input = defaultEnvelopeInput()
@@ -54,16 +55,35 @@ test('a climate without its cold temperature changes nothing outside', () => {
     outsideHumidityPct: 83,
   })
   const applied = applyClimate({ ...input, insideHumidityPct: 55, outsideTemperatureC: -30 }, cold)
-  expect(applied).toMatchObject({ insideHumidityPct: 40, outsideTemperatureC: -30, outsideHumidityPct: 83 })
+  expect(applied).toMatchObject({ insideHumidityPct: 55, outsideTemperatureC: -30, outsideHumidityPct: 83 })
+})
+
+test('air of the coldest month stays so in another place, where that has its months', () => {
+  const chosen = { ...input, ...outsideConditionsFor(input, 'cold-month') }
+  expect(applyClimate(chosen, climate).outsideTemperatureC).toBe(-9)
+  expect(applyClimate(chosen, { ...climate, monthlyMeanTemperatureC: undefined }).outsideTemperatureC).toBe(
+    -25,
+  )
+})
+
+test.each([
+  ['B', 40, 'A', 30],
+  ['A', 30, 'B', 40],
+  ['B', 55, 'A', 55],
+  ['B', 30, 'A', 30],
+  ['A', 40, 'A', 40],
+] as const)('under %s inside air of %s %% has under %s %s %%', (before, humidity, after, expected) => {
+  const room = { ...input, operationCondition: before, insideHumidityPct: humidity }
+  expect(withOperationCondition(room, after).insideHumidityPct).toBe(expected)
 })
 
 test('an older region name gives way to the one of the climate table', () => {
   const saved = { ...input.climate, region: 'Прежнее название' }
-  expect(fixClimatePlace(saved)).toEqual(input.climate)
+  expect(fixSavedClimate(saved)).toEqual(input.climate)
   for (const kept of [
     { ...saved, manual: true },
     { ...saved, locality: 'Химки' },
     { ...saved, id: 'own' },
   ])
-    expect(fixClimatePlace(kept)).toBe(kept)
+    expect(fixSavedClimate(kept)).toBe(kept)
 })

@@ -1,6 +1,11 @@
 import { isOwnClimate } from '@marlox/climate-selector'
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
-import type { ClimateConditions, EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
+import type {
+  ClimateConditions,
+  EnvelopeClimate,
+  EnvelopeInput,
+  OperationCondition,
+} from '@marlox/thermal-core'
 
 /** Where the outside air temperature of a construction comes from. Derived, never stored. */
 export type OutsideTemperatureSource = 'five-day' | 'cold-month' | 'manual'
@@ -15,7 +20,7 @@ type ColdestMonth = {
 type OutsideConditions = Pick<EnvelopeInput, 'outsideTemperatureC' | 'outsideHumidityPct'>
 
 /** Inside humidity that goes with an operation condition, %. */
-export function defaultInsideHumidity(condition: string): number {
+export function defaultInsideHumidity(condition: OperationCondition): number {
   return condition === 'A' ? 30 : 40
 }
 
@@ -34,10 +39,15 @@ function finiteOr(value: number | undefined, otherwise: number): number {
   return value !== undefined && Number.isFinite(value) ? value : otherwise
 }
 
+/** Whether the user entered the climate. Months typed over those of a place leave it the climate of that place. */
+export function isEnteredClimate(climate: EnvelopeClimate): boolean {
+  return isOwnClimate(climate) && climate.id === undefined && climate.settlementCode === undefined
+}
+
 /** Takes up another climate with its outside air. The user's own and that of a place outlast a look at each other. */
 export function withClimateConditions(input: EnvelopeInput, conditions: ClimateConditions): EnvelopeInput {
   const { climate, outsideTemperatureC, outsideHumidityPct } = input
-  const isOfOtherKind = isOwnClimate(climate) !== isOwnClimate(conditions.climate)
+  const isOfOtherKind = isEnteredClimate(climate) !== isEnteredClimate(conditions.climate)
   return {
     ...input,
     ...conditions,
@@ -45,13 +55,27 @@ export function withClimateConditions(input: EnvelopeInput, conditions: ClimateC
   }
 }
 
+/** Takes up the climate of a place and its outside air: that of its coldest month for who has chosen such air. */
 export function applyClimate(input: EnvelopeInput, climate: EnvelopeClimate): EnvelopeInput {
-  const applied = withClimateConditions(input, {
-    outsideTemperatureC: finiteOr(climate.coldFiveDayC, input.outsideTemperatureC),
+  const ofColdMonth = outsideTemperatureSource(input) === 'cold-month' ? coldestMonth(climate) : undefined
+  return withClimateConditions(input, {
+    outsideTemperatureC:
+      ofColdMonth?.temperatureC ?? finiteOr(climate.coldFiveDayC, input.outsideTemperatureC),
     outsideHumidityPct: finiteOr(climate.coldMonthHumidityPct, input.outsideHumidityPct),
     climate: structuredClone(climate),
   })
-  return { ...applied, insideHumidityPct: defaultInsideHumidity(input.operationCondition) }
+}
+
+/** Another operation condition brings its inside humidity, unless the user has given one. */
+export function withOperationCondition(
+  { operationCondition: previous, insideHumidityPct }: EnvelopeInput,
+  operationCondition: OperationCondition,
+): Partial<EnvelopeInput> {
+  const isOwn = insideHumidityPct !== defaultInsideHumidity(previous)
+  return {
+    operationCondition,
+    insideHumidityPct: isOwn ? insideHumidityPct : defaultInsideHumidity(operationCondition),
+  }
 }
 
 export function outsideTemperatureSource({
@@ -81,8 +105,13 @@ const PROFILES_BY_ID = new Map(NORMATIVE_PROFILES.map(profile => [profile.id, pr
 /** What an earlier climate table had left of the name "Александровский Завод". */
 const CUT_NAME = 'завод'
 
-/** Gives a climate that was saved under an older name of its place or region those of its row in the climate table. */
-export function fixClimatePlace(climate: EnvelopeClimate): EnvelopeClimate {
+/**
+ * A saved climate as it would be saved today: one of the climate table with the present names of its place and region,
+ * and the user's own without the humidity that it once took from the place before, unseen.
+ */
+export function fixSavedClimate(climate: EnvelopeClimate): EnvelopeClimate {
+  if (isEnteredClimate(climate) && Number.isFinite(climate.coldMonthHumidityPct))
+    return { ...climate, coldMonthHumidityPct: Number.NaN }
   const row = climate.id === undefined ? undefined : PROFILES_BY_ID.get(climate.id)
   if (!row || climate.manual) return climate
   const { locality, region } = row

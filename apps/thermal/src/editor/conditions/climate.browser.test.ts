@@ -47,7 +47,7 @@ test('a settlement brings its climate into the calculation', async () => {
     await field('Температура снаружи'),
     await field('Влажность снаружи'),
     await field('Влажность внутри'),
-  ]).toEqual(['-22', '84', '40'])
+  ]).toEqual(['-22', '84', '55'])
   expect(await strip().textContent()).toContain('6\u00a0233,0 °C·сут')
   expect(await strip().getByText('Расчётные данные ERA5-Land').getAttribute('title')).toContain(
     'Горная местность',

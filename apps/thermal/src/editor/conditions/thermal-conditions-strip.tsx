@@ -3,10 +3,10 @@ import { Field, NumberField, NumberInput, PanelHeading, Select, type SelectOptio
 import { memo, useId } from 'react'
 import {
   coldestMonth,
-  defaultInsideHumidity,
   type OutsideTemperatureSource,
   outsideConditionsFor,
   outsideTemperatureSource,
+  withOperationCondition,
 } from '../../model/outside-conditions.ts'
 import { conditionFault } from '../../texts/field-faults.ts'
 
@@ -61,9 +61,7 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
           label="Условия эксплуатации"
           value={input.operationCondition}
           options={OPERATION_CONDITIONS}
-          onChange={operationCondition =>
-            patch({ operationCondition, insideHumidityPct: defaultInsideHumidity(operationCondition) })
-          }
+          onChange={condition => patch(withOperationCondition(input, condition))}
         />
       </Field>
     </section>

@@ -3,7 +3,7 @@ import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
 import { defaultEnvelopeInput } from '../../model/default-input.ts'
-import { applyClimate } from '../../model/outside-conditions.ts'
+import { applyClimate, fixSavedClimate } from '../../model/outside-conditions.ts'
 import { withMonthlyValue, withOwnClimate } from './climate-edits.ts'
 
 const [first, second] = NORMATIVE_PROFILES.filter(({ locality }) => locality !== 'Москва')
@@ -17,12 +17,22 @@ function withYear(input: EnvelopeInput): EnvelopeInput {
   return { ...input, climate }
 }
 
+const withJanuary = (input: EnvelopeInput): EnvelopeInput => ({
+  ...input,
+  climate: withMonthlyValue(input.climate, 'monthlyMeanTemperatureC', 0, -1),
+})
+
 const own = { ...withYear(withOwnClimate(defaultEnvelopeInput())), outsideTemperatureC: -37 }
 
 test.each<[string, EnvelopeInput]>([
   ['the button is pressed again', withOwnClimate(own)],
   ['one looks at a place', withOwnClimate(applyClimate(own, first!))],
   ['one looks at two places', withOwnClimate(applyClimate(applyClimate(own, first!), second!))],
+  ['one corrects a place', withOwnClimate(withJanuary(applyClimate(own, first!)))],
+  [
+    'one corrects a place and looks at another',
+    withOwnClimate(applyClimate(withJanuary(applyClimate(own, first!)), second!)),
+  ],
 ])('24 typed months and their winter stay when %s', (_, { climate, outsideTemperatureC }) => {
   expect({ climate, outsideTemperatureC }).toEqual({ climate: own.climate, outsideTemperatureC: -37 })
 })
@@ -38,4 +48,6 @@ test('an own climate takes no value of the place before that no field shows', ()
   const { climate } = withOwnClimate(defaultEnvelopeInput())
   expect(climate.monthlyMeanTemperatureC).toBeUndefined()
   expect(climateSource(climate)).not.toContain('влажность')
+  // Earlier ones were saved with the humidity of the place.
+  expect(fixSavedClimate({ ...climate, coldMonthHumidityPct: 82 })).toEqual(climate)
 })

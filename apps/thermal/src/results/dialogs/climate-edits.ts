@@ -1,14 +1,13 @@
 import { isOwnClimate, OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
-import { withClimateConditions } from '../../model/outside-conditions.ts'
+import { isEnteredClimate, withClimateConditions } from '../../model/outside-conditions.ts'
 
 /** Takes up the user's own climate: the one given before, or a new one that starts from the design values in sight. */
 export function withOwnClimate(input: EnvelopeInput): EnvelopeInput {
   const { climate, outsideTemperatureC, outsideHumidityPct, otherClimate } = input
   const { country, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
-  const isOfPlace = climate.id !== undefined || climate.settlementCode !== undefined
-  if (isOwnClimate(climate) && !isOfPlace) return input
-  if (!isOwnClimate(climate) && otherClimate && isOwnClimate(otherClimate.climate))
+  if (isEnteredClimate(climate)) return input
+  if (otherClimate && isEnteredClimate(otherClimate.climate))
     return withClimateConditions(input, otherClimate)
   const { monthlyMeanTemperatureC, monthlyVaporPressureHpa } = climate
   const own: EnvelopeClimate = {
