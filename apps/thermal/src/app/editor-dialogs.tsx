@@ -71,8 +71,8 @@ export function EditorDialogs({ dialog, input, result, actions }: EditorDialogsP
         <MembraneEditor
           key={layer.id}
           layer={layer}
-          onApply={({ fixedVaporResistance }) => {
-            actions.updateLayer(layer.id, { fixedVaporResistance })
+          onApply={({ fixedVaporResistance, surfaceMassKgM2 }) => {
+            actions.updateLayer(layer.id, { fixedVaporResistance, surfaceMassKgM2 })
             onClose()
           }}
           onClose={onClose}

@@ -135,7 +135,7 @@ test('text in a field of a row can be selected with the mouse', async () => {
   expect(await value(field)).toBe('25')
 })
 
-test('a membrane takes its vapour resistance as Rп or as Sd', async () => {
+test('a membrane takes its vapour resistance as Rп or as Sd, and the mass that the total lacks', async () => {
   await page.getByRole('button', { name: 'Добавить слой' }).click()
   await dialog()
     .getByRole('button', { name: /^Мембраны и изоляция/ })
@@ -154,8 +154,14 @@ test('a membrane takes its vapour resistance as Rп or as Sd', async () => {
   expect([await value(sd), await apply.isDisabled()]).toEqual(['', true])
   await sd.fill('0,036')
   expect(await value(rp)).toBe('0.05')
+  const mass = dialog().getByLabel('Масса по паспорту, кг/м²')
+  await mass.fill('-1')
+  expect(await apply.isDisabled()).toBe(true)
+  await mass.fill('0,2')
   await sd.press('Enter')
   expect(await resistance.textContent()).toBe('Rп 0,0500')
+  await page.getByRole('tab', { name: 'Масса и плотность' }).click()
+  await page.getByText('Итого на 1 м²').waitFor()
 })
 
 test('a composite layer shows what it has as a whole, and its main material while edited', async () => {

@@ -5,9 +5,10 @@ import {
   tableVaporResistance,
   withMembraneResistance,
 } from '@marlox/thermal-core'
-import { Button, TextInput } from '@marlox/ui'
+import { Button, NumberField, TextInput } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { linkTo } from '../../library/links.ts'
+import { amountFault } from '../../texts/field-faults.ts'
 
 interface MembraneEditorProps {
   layer: EnvelopeLayer
@@ -15,9 +16,12 @@ interface MembraneEditorProps {
   onClose: () => void
 }
 
-/** Takes a membrane's vapour resistance as Rп or as Sd, whichever its data sheet gives. */
+/** Takes a membrane's vapour resistance as Rп or as Sd, whichever its data sheet gives, and its mass. */
 export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps) {
   const [fields, setFields] = useState(() => membraneFieldValues(tableVaporResistance(layer)))
+  const [surfaceMassKgM2, setSurfaceMass] = useState(layer.surfaceMassKgM2)
+  const massFault = amountFault(Number.isNaN(surfaceMassKgM2) ? undefined : surfaceMassKgM2)
+  const isComplete = fields.value !== undefined && massFault === undefined
   const first = useRef<HTMLInputElement>(null)
   useEffect(() => {
     first.current!.focus()
@@ -30,7 +34,7 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
       className="thermal-membrane"
       onSubmit={event => {
         event.preventDefault()
-        if (fields.value !== undefined) onApply(withMembraneResistance(layer, fields.value))
+        if (isComplete) onApply({ ...withMembraneResistance(layer, fields.value), surfaceMassKgM2 })
       }}
     >
       <h3>{layer.name}</h3>
@@ -67,6 +71,15 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
           </a>
         )}
       </p>
+      <NumberField
+        label="Масса по паспорту, кг/м²"
+        optional
+        min={0}
+        step={0.01}
+        value={surfaceMassKgM2}
+        fault={massFault}
+        onChange={setSurfaceMass}
+      />
       {fields.value === undefined && (
         <p role="status" className="ui-message is-warning">
           Укажите положительное число в любом из двух полей.
@@ -74,7 +87,7 @@ export function MembraneEditor({ layer, onApply, onClose }: MembraneEditorProps)
       )}
       <footer className="ui-dialog-actions">
         <Button onClick={onClose}>Отмена</Button>
-        <Button type="submit" variant="primary" disabled={fields.value === undefined}>
+        <Button type="submit" variant="primary" disabled={!isComplete}>
           Применить
         </Button>
       </footer>
