@@ -173,7 +173,7 @@ function ValueCells({
           layer={layer}
           property={operationCondition === 'A' ? 'conductivityA' : 'conductivityB'}
           label={`λ${operationCondition}`}
-          displayValue={effectiveConductivity(layer, result)}
+          displayValue={effectiveConductivity(result)}
           unused={behindGap}
           faultId={reasonId('conductivity')}
           onChange={edit}
@@ -184,7 +184,7 @@ function ValueCells({
           layer={layer}
           property="vaporPermeability"
           label="Паропроницаемость μ"
-          displayValue={effectivePermeability(layer, result)}
+          displayValue={effectivePermeability(result)}
           faultId={reasonId('permeability')}
           unused={behindGap}
           onChange={edit}
