@@ -28,6 +28,7 @@ export { LocaleContext } from './locale.ts'
 export {
   formatFixed,
   formatGiven,
+  formatGivenSigned,
   formatSigned,
   formatSignificant,
   formatUpTo,

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import {
   formatFixed,
+  formatGiven,
+  formatGivenSigned,
   formatSigned,
   formatSignificant,
   formatUpTo,
@@ -18,6 +20,13 @@ test.each([
   [formatSigned(0), '0,0'],
   [formatSigned(3), '+3,0'],
   [formatSigned(-3), '−3,0'],
+  [formatGiven(-52.5), '−52,5'],
+  [formatGiven(20, 1), '20,0'],
+  [formatGiven(21.25, 1), '21,25'],
+  [formatGiven(123_456.7, 1), '123\u00a0456,7'],
+  [formatGiven(0.1 + 0.2), '0,3'],
+  [formatGiven(undefined), '—'],
+  [formatGivenSigned(21.5, 0), '+21,5'],
   [numberFieldText(-3.5), '-3,5'],
   [formatUpTo(1.2345, 3), '1,235'],
   [formatUpTo(1.2, 3), '1,2'],

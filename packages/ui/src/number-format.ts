@@ -24,10 +24,13 @@ export function formatFixed(value: Value, digits = 2, locale = HOME_LOCALE.tag):
   return format(value, locale, { minimumFractionDigits: digits, maximumFractionDigits: digits })
 }
 
+function signed(value: Value, text: string): string {
+  return value != null && Number.isFinite(value) && value > 0 ? `+${text}` : text
+}
+
 /** `formatFixed` with a plus before a positive value. */
 export function formatSigned(value: Value, digits = 1, locale = HOME_LOCALE.tag): string {
-  const text = formatFixed(value, digits, locale)
-  return value != null && Number.isFinite(value) && value > 0 ? `+${text}` : text
+  return signed(value, formatFixed(value, digits, locale))
 }
 
 /** At most `digits` decimals. */
@@ -39,9 +42,18 @@ export function formatSignificant(value: Value, digits = 4, locale = HOME_LOCALE
   return format(value, locale, { maximumSignificantDigits: digits })
 }
 
-/** A figure that the user gave: with every digit that one types, not in the short form of a result. */
-export function formatGiven(value: Value): string {
-  return formatSignificant(value, 6)
+/**
+ * A figure that the user gave or may correct: with every digit that one types, not in the short form of a result.
+ * It has `digits` decimals where these tell all of it.
+ */
+export function formatGiven(value: Value, digits = 0): string {
+  const short = formatFixed(value, digits)
+  return parseNumberField(short) === value ? short : formatSignificant(value, 6)
+}
+
+/** `formatGiven` with a plus before a positive value. */
+export function formatGivenSigned(value: Value, digits = 1): string {
+  return signed(value, formatGiven(value, digits))
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { EnvelopeLayer, LayerResult } from '@marlox/thermal-core'
-import { formatFixed } from '@marlox/ui'
+import { formatFixed, formatGiven } from '@marlox/ui'
 import { crossMaterial, ownLayerValues } from './own-values.ts'
 import { outerFaceHumidity, placeText, type ReportModel } from './report-model.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
@@ -71,7 +71,7 @@ function layerParagraphs(model: ReportModel, layer: EnvelopeLayer, number: numbe
     secondaryMaterial && `Второй компонент: ${secondaryMaterial.name}`,
     cross && `Перекрёстный каркас: ${cross.name}`,
     ownLayerValues(model, layer),
-    `Толщина ${formatFixed(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
+    `Толщина ${formatGiven(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
     `Температура наружной грани ${temperature} °C; относительная влажность ${humidity} %; риск конденсации ${condensationRisk(found)}.`,
   ]
   return [

@@ -1,5 +1,5 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed, formatUpTo, MISSING_VALUE } from '@marlox/ui'
+import { formatFixed, formatGiven, MISSING_VALUE } from '@marlox/ui'
 import { hasCondensation, isCapacityCheckPartial, verdictInWords } from '../results/moisture-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { woodSpeciesLabels } from '../texts/wood-species.ts'
@@ -68,7 +68,7 @@ function moistureBlock({ input, result, moisture }: ReportModel): string[] {
       formatFixed(outerFaceHumidity(layer), 0),
       layer.vaporPressureOutsidePa === undefined ? MISSING_VALUE : layer.condensationRisk ? 'Есть' : 'Нет',
     ])
-  const outside = `${formatFixed(input.outsideTemperatureC, 1)} °C / ${formatFixed(input.outsideHumidityPct, 0)} %`
+  const outside = `${formatGiven(input.outsideTemperatureC, 1)} °C / ${formatGiven(input.outsideHumidityPct)} %`
   const condensation = formatFixed(result.annualCondensationKgM2, 3)
   const drying = formatFixed(result.annualDryingPotentialKgM2, 3)
   const most = formatFixed(result.maxAccumulatedMoistureKgM2, 3)
@@ -99,7 +99,7 @@ function heatLossBlock({ input, result, fuel, woodSpecies }: ReportModel): strin
   const wood = woodSpeciesLabels[woodSpecies].toLowerCase()
   const lpg = `${formatFixed(fuel.lpgKg, 1)} кг / ${formatFixed(fuel.lpgLiters, 1)} л`
   const heatLoss: Cell[] = [
-    [27, 'Площадь', `${formatFixed(input.areaM2, 1)} м²`],
+    [27, 'Площадь', `${formatGiven(input.areaM2, 1)} м²`],
     [58, 'Теплопотери', `${formatFixed(result.totalHeatLossW, 0)} Вт`],
     [101, 'За сезон', `${formatFixed(result.totalSeasonalEnergyKwh, 0)} кВт·ч`],
   ]
@@ -133,7 +133,7 @@ function cellRow(cells: Cell[], titleY: number, valueY: number, valueSize: numbe
 function massBlock({ result }: ReportModel): string[] {
   const rows = result.layers.map(layer => [
     layer.name,
-    formatUpTo(layer.thicknessMm, 1),
+    formatGiven(layer.thicknessMm),
     formatFixed(layer.massPerAreaKgM2, 1),
   ])
   const density = formatFixed(result.averageDensityKgM3, 0)

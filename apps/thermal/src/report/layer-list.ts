@@ -1,4 +1,4 @@
-import { formatFixed, formatUpTo } from '@marlox/ui'
+import { formatFixed, formatGiven } from '@marlox/ui'
 import { truncateText } from '../texts/numbers.ts'
 import { ownLayerValues } from './own-values.ts'
 import type { ReportModel } from './report-model.ts'
@@ -32,7 +32,7 @@ export function layerList(model: ReportModel): string[] {
       rule(LEFT, TOP + row * pitch, LEFT + WIDTH, TOP + row * pitch),
       figure(26, 33, String(row).padStart(2, '0')),
       text(34, y, size, layer.enabled ? name : `${name} · отключён`, { room: 97 }),
-      figure(133, 149, formatUpTo(layer.thicknessMm, 1)),
+      figure(133, 149, formatGiven(layer.thicknessMm)),
       figure(151, 169, formatFixed(found?.thermalResistance, 3)),
       figure(171, 188, formatFixed(found?.vaporResistance, 3)),
       figure(190, 200, formatFixed(found?.massPerAreaKgM2, 1)),

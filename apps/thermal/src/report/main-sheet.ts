@@ -5,7 +5,7 @@ import {
   positionCoefficientText,
   resistanceTone,
 } from '@marlox/thermal-core'
-import { formatFixed, formatUpTo } from '@marlox/ui'
+import { formatFixed, formatGiven, formatUpTo } from '@marlox/ui'
 import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { layerList } from './layer-list.ts'
@@ -50,8 +50,8 @@ function labelled(
 
 function climateBlock({ input }: ReportModel): string[] {
   const { climate } = input
-  const mean = formatFixed(climate.heatingPeriodMeanC, 1)
-  const days = formatFixed(climate.heatingPeriodDays, 0)
+  const mean = formatGiven(climate.heatingPeriodMeanC, 1)
+  const days = formatGiven(climate.heatingPeriodDays)
   const source = sourceLines(climate)
   const extraLines = source.length - 1
   const gsop = formatFixed(degreeDays(input.insideTemperatureC, climate), 0)
@@ -61,7 +61,7 @@ function climateBlock({ input }: ReportModel): string[] {
     text(27, 34, 3.5, truncateText(placeText(input), 64), { style: 'bold', room: 171 }),
     ...labelled(
       [27, 'Холодная пятидневка', 2.5],
-      [61, `${formatFixed(climate.coldFiveDayC, 0)} °C`, 3.4],
+      [61, `${formatGiven(climate.coldFiveDayC)} °C`, 3.4],
       41,
       81,
       'blue',
@@ -88,8 +88,8 @@ const CONDITION_LETTERS = { A: 'А', B: 'Б' } as const
 
 function conditionsBlock({ input, result }: ReportModel): string[] {
   const air = (temperatureC: number, humidityPct: number) =>
-    `${formatFixed(temperatureC, 1)} °C · ${formatFixed(humidityPct, 0)} %`
-  const area = formatFixed(input.areaM2, 1)
+    `${formatGiven(temperatureC, 1)} °C · ${formatGiven(humidityPct)} %`
+  const area = formatGiven(input.areaM2, 1)
   const thickness = formatUpTo(result.actualThicknessMm, 1)
   return [
     caption(57, 'УСЛОВИЯ РАСЧЁТА'),
@@ -136,8 +136,8 @@ function temperatureBlock(model: ReportModel): string[] {
   const { base, sanitary } = result.requiredResistance
   const resistanceStyle = TONE_STYLES[resistanceTone(result.thermalResistance ?? Number.NaN, sanitary, base)]
   const moistureStyle = TONE_STYLES[moisture.tone]
-  const inside = `Внутри ${formatFixed(input.insideTemperatureC, 0)} °C`
-  const outside = `Снаружи ${formatFixed(input.outsideTemperatureC, 0)} °C`
+  const inside = `Внутри ${formatGiven(input.insideTemperatureC)} °C`
+  const outside = `Снаружи ${formatGiven(input.outsideTemperatureC)} °C`
   return [
     caption(181, 'ТЕМПЕРАТУРА И ВЛАЖНОСТЬ'),
     text(27, 188, 5, `R₀ = ${formatFixed(result.thermalResistance, 2)}`, {

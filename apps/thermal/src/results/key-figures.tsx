@@ -1,12 +1,12 @@
 import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
-import { formatFixed } from '@marlox/ui'
+import { formatFixed, formatGiven } from '@marlox/ui'
 
 /** Which air the section stands in, and what its condensation zone does not tell. */
 export function DiagramNote({ input, result }: { input: EnvelopeInput; result: EnvelopeResult }) {
   const hasFrame = result.diagnostics.some(({ code }) => code === 'FRAME_PARALLEL_PATHS')
   return (
     <p className="results-note">
-      График при {formatFixed(input.outsideTemperatureC, 1)} °C и {formatFixed(input.outsideHumidityPct, 0)} %
+      График при {formatGiven(input.outsideTemperatureC, 1)} °C и {formatGiven(input.outsideHumidityPct)} %
       снаружи. Зона показывает риск конденсации при этих условиях; накопление за год оценивается отдельно.
       {hasFrame &&
         ' Каркас рассчитан приближённо; температура усреднена. Температура на стойках отдельно не определяется.'}

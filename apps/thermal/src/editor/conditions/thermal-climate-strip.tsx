@@ -1,7 +1,7 @@
 import { climateQualityNote, climateSourceLabel, heatingPeriodNote } from '@marlox/climate-selector'
 import { ClimateChart, ClimateStrip } from '@marlox/climate-selector/views'
 import { degreeDays, type EnvelopeInput } from '@marlox/thermal-core'
-import { formatFixed, formatSigned } from '@marlox/ui'
+import { formatFixed, formatGiven, formatGivenSigned } from '@marlox/ui'
 import { memo } from 'react'
 import { type SetInput, ThermalClimateSearch } from './thermal-climate-search.tsx'
 
@@ -25,11 +25,11 @@ export const ThermalClimateStrip = memo(function ThermalClimateStrip({
       source={climateSourceLabel(climate)}
       qualityNote={climateQualityNote(climate)}
       values={{
-        coldFiveDay: formatSigned(climate.coldFiveDayC, 0),
-        periodMean: formatSigned(climate.heatingPeriodMeanC),
-        periodDays: formatFixed(climate.heatingPeriodDays, 0),
+        coldFiveDay: formatGivenSigned(climate.coldFiveDayC, 0),
+        periodMean: formatGivenSigned(climate.heatingPeriodMeanC),
+        periodDays: formatGiven(climate.heatingPeriodDays),
         degreeDays: formatFixed(degreeDays(insideTemperatureC, climate), 1),
-        inside: formatSigned(insideTemperatureC, 0),
+        inside: formatGivenSigned(insideTemperatureC, 0),
       }}
       periodNote={heatingPeriodNote(climate)}
     >
@@ -39,7 +39,7 @@ export const ThermalClimateStrip = memo(function ThermalClimateStrip({
 })
 
 function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
-  const humidity = formatFixed(climate.coldMonthHumidityPct, 0)
+  const humidity = formatGiven(climate.coldMonthHumidityPct)
   return (
     <ClimateChart
       monthlyMeanTemperatureC={climate.monthlyMeanTemperatureC}
@@ -47,12 +47,12 @@ function ThermalClimateChart({ climate }: Pick<EnvelopeInput, 'climate'>) {
       readout={({ label, temperatureC }) =>
         temperatureC === undefined
           ? `${label} · Нет данных`
-          : `${label} · ${formatSigned(temperatureC)} °C · φ хол. месяца: ${humidity} %`
+          : `${label} · ${formatGivenSigned(temperatureC)} °C · φ хол. месяца: ${humidity} %`
       }
       monthLabel={({ label, temperatureC, isHeatingMonth }) =>
         temperatureC === undefined
           ? `${label}: нет данных`
-          : `${label}: ${formatSigned(temperatureC)} °C${isHeatingMonth ? '; отопительный период' : ''}`
+          : `${label}: ${formatGivenSigned(temperatureC)} °C${isHeatingMonth ? '; отопительный период' : ''}`
       }
     />
   )

@@ -1,5 +1,5 @@
 import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
-import { classNames, formatFixed, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
+import { classNames, formatFixed, formatGiven, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
 import { amountFault } from '../../texts/field-faults.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
@@ -61,7 +61,7 @@ export function HeatLossPanel({
               <b>{formatFixed(valid ? totalSeasonalEnergyKwh : undefined, 0)}</b> кВт·ч
               <small>
                 {numberFieldText(heatingPeriodDays) || MISSING_VALUE} суток ·{' '}
-                {formatFixed(heatingPeriodMeanC, 1)} °C в среднем
+                {formatGiven(heatingPeriodMeanC, 1)} °C в среднем
               </small>
             </dd>
           </div>

@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { formatUpTo } from '@marlox/ui'
+import { formatGiven, formatUpTo } from '@marlox/ui'
 import { constructionNoun } from '../construction-noun.ts'
 import { constructionMass } from './construction-mass.ts'
 
@@ -50,7 +50,7 @@ export function MassPanel({ input, result }: { input: EnvelopeInput; result: Env
           {result.layers.map(layer => (
             <tr key={layer.layerId}>
               <th scope="row">{layer.name}</th>
-              <td className="is-number">{formatUpTo(layer.thicknessMm, 1)}</td>
+              <td className="is-number">{formatGiven(layer.thicknessMm)}</td>
               <td className="is-number">{formatUpTo(layer.massPerAreaKgM2, 1)}</td>
             </tr>
           ))}

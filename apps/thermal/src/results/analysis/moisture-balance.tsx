@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed } from '@marlox/ui'
+import { formatFixed, formatGiven } from '@marlox/ui'
 
 /** The moisture that the construction gains and can lose over the climate's year. */
 export function MoistureBalance({ input, result }: { input: EnvelopeInput; result: EnvelopeResult }) {
@@ -14,7 +14,7 @@ export function MoistureBalance({ input, result }: { input: EnvelopeInput; resul
       <h3>Баланс влаги за расчётный год</h3>
       <p>
         Помесячная оценка по климату: {input.climate.locality}. Используются 12 среднемесячных значений, а не
-        температура {formatFixed(input.outsideTemperatureC, 1)} °C из условий графика.
+        температура {formatGiven(input.outsideTemperatureC, 1)} °C из условий графика.
       </p>
       <dl className="analysis-lines">
         {lines.map(([caption, value]) => (

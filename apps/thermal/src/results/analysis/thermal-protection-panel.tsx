@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult, LayerResult } from '@marlox/thermal-core'
-import { formatUpTo, MISSING_VALUE } from '@marlox/ui'
+import { formatGiven, formatUpTo, MISSING_VALUE } from '@marlox/ui'
 import { linkTo } from '../../library/links.ts'
 import { formatResistance } from '../../texts/numbers.ts'
 import { surfaceTemperatures } from '../surface-condensation.ts'
@@ -139,10 +139,10 @@ function Meaning({ input, result, resistance }: MeaningProps) {
         сохраняются.
       </p>
       <p className="ui-note">
-        Требования приведены для пункта «{climate.locality}» при {formatUpTo(input.insideTemperatureC, 1)} °C
-        внутри. Санитарный минимум использует холодную пятидневку ({formatUpTo(climate.coldFiveDayC, 1)} °C);
+        Требования приведены для пункта «{climate.locality}» при {formatGiven(input.insideTemperatureC)} °C
+        внутри. Санитарный минимум использует холодную пятидневку ({formatGiven(climate.coldFiveDayC)} °C);
         температуры в таблице соответствуют выбранным условиям графика: снаружи{' '}
-        {formatUpTo(input.outsideTemperatureC, 1)} °C.
+        {formatGiven(input.outsideTemperatureC)} °C.
       </p>
       <p className="ui-note">
         Основание:{' '}

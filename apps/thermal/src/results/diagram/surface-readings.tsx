@@ -1,5 +1,5 @@
 import type { EnvelopeInput, EnvelopeResult } from '@marlox/thermal-core'
-import { formatFixed, formatSigned, MISSING_VALUE } from '@marlox/ui'
+import { formatFixed, formatGiven, formatGivenSigned, formatSigned, MISSING_VALUE } from '@marlox/ui'
 import { outsideTemperatureSource } from '../../model/outside-conditions.ts'
 import { type SurfaceCondensation, surfaceTemperatures } from '../surface-condensation.ts'
 import { saturationY } from './scales.ts'
@@ -13,7 +13,7 @@ export function AirReadings({ input }: { input: EnvelopeInput }) {
           ВНУТРИ
         </text>
         <text className="diagram-air-temperature" x={12} y={45}>
-          {formatSigned(input.insideTemperatureC, 0)}°
+          {formatGivenSigned(input.insideTemperatureC, 0)}°
         </text>
       </g>
       <g className="diagram-air is-outside">
@@ -21,7 +21,7 @@ export function AirReadings({ input }: { input: EnvelopeInput }) {
           СНАРУЖИ
         </text>
         <text className="diagram-air-temperature" x={788} y={45}>
-          {formatFixed(input.outsideTemperatureC, 0)}°
+          {formatGiven(input.outsideTemperatureC)}°
         </text>
         {outsideTemperatureSource(input) === 'five-day' && (
           <text y={62}>
