@@ -17,7 +17,7 @@ import { CLICK_SLACK_PX, pixelsBetween } from '../scene/screen/screen-geometry.t
 import { shownNetwork } from '../scene/shown-network.ts'
 import { keepLast } from './keep-last.ts'
 import { type PickHit, type PickType, pickObject } from './pointing/pick.ts'
-import { facingOf, type ModelRay, type Pointer, type Sight } from './pointing/sight.ts'
+import { besideInElevation, facingOf, type ModelRay, type Pointer, type Sight } from './pointing/sight.ts'
 import { resolveSnap, type SnapOptions, type SnapResult } from './pointing/snap.ts'
 import type { Stage } from './stage/stage.ts'
 import type { MoveState } from './tools/tool.ts'
@@ -136,10 +136,15 @@ export class Viewport {
   }
 
   snap(pointer: Pointer, options: SnapOptions = {}): SnapResult | undefined {
-    const ductStart = this.lineStart()
+    const sight = this.sight()
+    const { grip } = options
+    // A move keeps its height, and in an elevation also its distance.
+    const beside = grip && besideInElevation(sight, grip, pointer)
     // A duct goes on at its own height.
-    const raw = this.onPlane(pointer, options.levelElevationM ?? ductStart?.z)
-    return resolveSnap(this.sight(), this.state, raw, pointer, options)
+    const raw = beside
+      ? { ...beside, z: grip.z }
+      : this.onPlane(pointer, options.levelElevationM ?? this.lineStart()?.z)
+    return resolveSnap(sight, this.state, raw, pointer, options)
   }
 
   /** Snaps, and shows the outcome: the hover point, its label and the marker. */

@@ -210,10 +210,17 @@ it('puts a terminal on the free end of a duct only, and says so upon a tee', () 
   const desk = openDesk(networkAt(0))
   desk.state.setTool('point')
   const { project } = desk.state
-  for (const point of [at(3, 0), at(5, 0)]) {
+  for (const [view, point] of [
+    ['top', at(3, 0)],
+    ['top', at(5, 0)],
+    ['front', at(5, 0)],
+  ] as const) {
+    desk.command('camera', view)
+    desk.viewport.hint = undefined
     desk.click(desk.screen(point, 3, 1))
     expect(desk.overlays.hint?.message).toContain('свободный конец')
   }
+  desk.command('camera', 'top')
   desk.click(desk.screen(at(7, 0), 4, 0))
   expect(desk.state.project).toBe(project)
 })

@@ -121,15 +121,27 @@ describe('moving the network', () => {
     expect(placeOf(desk.state.project)).toEqual(near(7, 0, 4.4))
   })
 
-  it('stays put while the eye lies in the plane of the move, and does not fly to the camera', () => {
+  it.each(['parallel', 'perspective'] as const)(
+    'goes sideways in a %s view from the front, and neither towards the camera nor away from it',
+    projection => {
+      const desk = moveDesk()
+      desk.state.setProjection(projection)
+      desk.command('camera', 'front')
+      desk.click(at(7, 0, 3))
+      for (const z of [2, 3.1, 4]) {
+        desk.hover(at(5, 0, z))
+        expect(placeOf(desk.viewport.project())).toEqual(near(5, 0, 3))
+      }
+    },
+  )
+
+  it('goes straight by a hand that trembles, also from where no step of the grid is', () => {
     const desk = moveDesk()
-    desk.state.setProjection('perspective')
-    desk.command('camera', 'front')
-    desk.click(at(7, 0, 3))
-    for (const z of [2, 4]) {
-      desk.hover(at(6, 0, z))
-      expect(placeOf(desk.viewport.project())).toEqual(near(7, 0, 3))
-    }
+    desk.state.updateNodePosition('n3', at(7.25, 0.15, 3))
+    desk.click(at(7.25, 0.15, 3))
+    desk.hover(desk.screen(at(7.25, 2.15, 3), 3, 0))
+    desk.enter(1500)
+    expect(placeOf(desk.state.project)).toEqual(near(7.25, 1.65, 3))
   })
 
   it('says so when nothing has moved', () => {

@@ -1,4 +1,5 @@
 import {
+  addPoints,
   applyMoveDelta,
   byId,
   distance3d,
@@ -16,7 +17,7 @@ import type { ScreenPoint } from '../../../scene/screen/projector.ts'
 import type { TypedMeasurement } from '../../../shell/command-bus.ts'
 import type { PickHit } from '../../pointing/pick.ts'
 import { type Pointer, riseBetween } from '../../pointing/sight.ts'
-import { type SnapResult, toGridStep } from '../../pointing/snap.ts'
+import { isAimedAt, type SnapResult, toGridStep } from '../../pointing/snap.ts'
 import type { Viewport } from '../../viewport.ts'
 import type { MoveState, ToolKey, ToolPicture } from '../tool.ts'
 import { typedLengthM } from '../typed-length.ts'
@@ -122,15 +123,24 @@ export class PlainMove implements MoveState {
     }
     const snap = this.#viewport.snap(pointer, {
       levelElevationM: this.#origin.z,
+      grip: this.#origin,
       excludedIds: this.#excludedIds,
     })
     if (!snap) return undefined
     const travel = { ...subtractPoints(snap.point, this.#origin), z: 0 }
-    const free = snap.geometrySnap ? travel : inSteps(travel)
+    const free = snap.geometrySnap ? travel : inSteps(pointer.alt ? travel : this.#straight(travel, pointer))
     const lock = pointer.shift ? (this.#lockedDirection ?? directionOf(free)) : undefined
     this.#lockedDirection = lock
     this.#displace(lock ? inSteps(scaled(lock, dot3d(free, lock))) : free)
     return snap.geometrySnap ? snap : undefined
+  }
+
+  /** Along one axis, if the hand may have meant that. */
+  #straight(travel: Point3, pointer: Pointer): Point3 {
+    const along =
+      Math.abs(travel.x) < Math.abs(travel.y) ? { ...AT_REST, y: travel.y } : { ...AT_REST, x: travel.x }
+    const toScreen = this.#viewport.stage.rig.projector()
+    return isAimedAt(toScreen(addPoints(this.#origin, along)), pointer) ? along : travel
   }
 
   #displace(delta: Point3): void {
