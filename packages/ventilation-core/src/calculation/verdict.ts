@@ -12,6 +12,7 @@ const RESERVATIONS: [reason: string, ...codes: NetworkDiagnosticCode[]][] = [
   ['скорость выше допустимой', 'VELOCITY_LIMIT', 'FIXED_VELOCITY'],
   ['учтены не все источники', 'EXTRA_SOURCE'],
   ['кольцо не рассчитано', 'LOOP_SOLVER'],
+  ['есть диффузоры без ζ', 'DIFFUSER_K_MISSING'],
   ['есть ветки без расхода', 'NO_FLOW'],
   ['приток и вытяжка в одной сети', 'MIXED_TERMINALS'],
   ['участок внутри другого', 'FOLDED_DUCT'],

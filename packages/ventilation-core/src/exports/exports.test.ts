@@ -130,7 +130,7 @@ it.each([
 it('tells on paper too what keeps a calculated network from being a pass', async () => {
   const { nodes, segments } = createDefaultProject()
   const source = node('second', at(-2, 4), { kind: 'source' })
-  const back = node('back', at(-4, 0), { kind: 'exhaust', airflowLps: 50 })
+  const back = node('back', at(-4, 0), { kind: 'exhaust', airflowLps: 50, hasDiffuser: true })
   const ring = [duct('second-n1'), duct('second-n2')]
   const editor = openEditor({
     nodes: [...nodes, source, back],
@@ -143,7 +143,7 @@ it('tells on paper too what keeps a calculated network from being a pass', async
   editor.calculate()
 
   const { tone, reasons } = verdictOf(editor.project)
-  expect([tone, reasons.length]).toEqual(['warning', 7])
+  expect([tone, reasons.length]).toEqual(['warning', 8])
   const [page] = await pdfPageTexts((await exportCalculationPdf(editor.project)).bytes)
   expect(page).toContain(`Статус Расчёт выполнен ${reasons.join(' ')}`)
   const workbook = await readWorkbook((await exportCalculationXlsx(editor.project)).bytes)
