@@ -1,4 +1,5 @@
 import { readStored, removeStored, writeStored } from '@marlox/ui'
+import { wallPresentationOf } from '@marlox/ventilation-core'
 import type { Studio } from '../studio.ts'
 
 const KEY = 'luftaro.wall-calculation.v1'
@@ -31,11 +32,13 @@ export function takeUnfinishedDraft(wallIds: readonly string[]): string | undefi
 
 /** Opens the calculator again over the walls for which it was open when the page ended. */
 export function resumeCalculation({ editor, openWallCalculator }: Studio): void {
-  const { project, setSelection } = editor.getState()
+  const { project, enterWallSketch, setSelection } = editor.getState()
   const known = new Set(project.building?.walls.map(({ id }) => id))
   const left = readUnfinished()
   // The walls of a file that was only looked at come back with it, and with them their calculation.
   if (!left?.wallIds.every(id => known.has(id))) return
+  // At rest a sketch is selected as a whole, and the calculation would be that of other walls.
+  if (wallPresentationOf(project.building) === 'sketch') enterWallSketch(left.wallIds[0])
   setSelection(left.wallIds)
   openWallCalculator()
 }
