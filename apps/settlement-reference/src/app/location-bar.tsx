@@ -1,7 +1,7 @@
 import { placeLabel, type SettlementPlace } from '@marlox/climate-selector'
 import { SettlementSearchBox } from '@marlox/climate-selector/views'
+import { useSearchBox } from '@marlox/ui'
 import { Search } from 'lucide-react'
-import { useState } from 'react'
 import { formatReferenceValue } from '../sections/section-texts.ts'
 import styles from './location-bar.module.css'
 import { useSettlementSearch } from './use-settlement-search.ts'
@@ -13,20 +13,19 @@ interface LocationBarProps {
 
 /** The search for a settlement and the settlement that is chosen. */
 export function LocationBar({ place, onChoose }: LocationBarProps) {
-  const { query, setQuery, options, note, searching } = useSettlementSearch()
-  const [focused, setFocused] = useState(false)
+  const { close, box } = useSearchBox('')
+  const { options, note, searching } = useSettlementSearch(box.query)
   return (
     <div className={styles.bar}>
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the search box holds it */}
       <label className={styles.search}>
         <span className="ui-field-caption">Населённый пункт</span>
         <SettlementSearchBox
-          query={query}
-          onQuery={setQuery}
+          {...box}
           placeholder="Название города, посёлка или деревни"
           clearLabel="Очистить поиск"
           icon={Search}
-          open={focused && (options.length > 0 || searching || note !== '')}
+          open={box.open && (options.length > 0 || searching || note !== '')}
           options={options.map(option => ({
             id: option.id,
             locality: option.locality,
@@ -34,12 +33,9 @@ export function LocationBar({ place, onChoose }: LocationBarProps) {
               placeLabel(option, options) + (option.code ? '' : ' · географическая привязка не определена'),
           }))}
           onChoose={index => {
-            setQuery('')
+            close()
             onChoose(options[index]!)
           }}
-          onEscape={() => setQuery('')}
-          onFocus={() => setFocused(true)}
-          onBlur={() => setFocused(false)}
           busy={searching}
           foot={searching ? 'Поиск…' : note}
           wrap

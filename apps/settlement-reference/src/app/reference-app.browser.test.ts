@@ -108,16 +108,21 @@ test('the stations of the norm are found while the service is down', async () =>
   )
 })
 
-test('the list of places covers nothing once the focus has left, and clearing keeps the field', async () => {
+test('a search that is left leaves neither its list nor its text beside another place, and clearing keeps the field', async () => {
   await open()
   await search().fill('соч')
-  await page.getByRole('listbox').getByRole('option').first().waitFor()
+  const firstOption = page.getByRole('listbox').getByRole('option').first()
+  await firstOption.waitFor()
   await page.keyboard.press('Tab')
-  await page.getByRole('listbox').waitFor({ state: 'hidden' })
-  await page.keyboard.press('Enter')
+  await firstOption.waitFor({ state: 'hidden' })
+  expect(await search().inputValue()).toBe('')
+  expect(await chosen()).toBe('Алеканово')
+
+  await search().fill('соч')
+  await page.getByRole('button', { name: 'Очистить поиск' }).click()
   await page.keyboard.type('ал')
   expect(await search().inputValue()).toBe('ал')
-  await page.getByRole('listbox').getByRole('option').first().waitFor()
+  await firstOption.waitFor()
 })
 
 test('sections, maps and details lead to each other', async () => {

@@ -6,8 +6,7 @@ const SEARCH_DELAY_MS = 150
 const SHORTEST_QUERY = 2
 
 /** What a search box shows for the typed text. */
-export function useSettlementSearch() {
-  const [query, setQuery] = useState('')
+export function useSettlementSearch(query: string) {
   const [options, setOptions] = useState<SettlementPlace[]>([])
   const [note, setNote] = useState('')
   const [searching, setSearching] = useState(false)
@@ -46,7 +45,7 @@ export function useSettlementSearch() {
     }
   }, [query])
 
-  return { query, setQuery, options, note, searching }
+  return { options, note, searching }
 }
 
 const NOTHING_FOUND = 'Совпадений нет. Попробуйте другое название или добавьте регион.'

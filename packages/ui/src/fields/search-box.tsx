@@ -170,7 +170,14 @@ export function SearchBox({
         onKeyDown={press}
       />
       {clearLabel && query !== '' && (
-        <IconButton label={clearLabel} className="ui-search-clear" onClick={clear}>
+        <IconButton
+          label={clearLabel}
+          className="ui-search-clear"
+          // The press must not leave the field, which may end the search. On the keyboard Escape does the same.
+          tabIndex={-1}
+          onMouseDown={event => event.preventDefault()}
+          onClick={clear}
+        >
           <X size={14} aria-hidden />
         </IconButton>
       )}
