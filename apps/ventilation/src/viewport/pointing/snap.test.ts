@@ -34,6 +34,17 @@ describe('snapping to the network', () => {
     expect(desk.state).toMatchObject({ hoverPoint: near(6, 0, 3), inferenceLabel: 'На участке' })
   })
 
+  it('takes the joint that is seen, though a duct of the working plane passes behind it', () => {
+    const desk = ductDesk(createDefaultProject())
+    desk.command('camera', 'iso')
+    const joint = desk.screen(at(7, 0, 3))
+    const { x, y } = desk.viewport.onPlane(joint)!
+    for (const point of [at(x, y - 1), at(x, y + 4)]) desk.state.addLinePoint(point)
+    desk.state.finishLine()
+    desk.hover({ x: joint.x + 3, y: joint.y })
+    expect(desk.state.hoverPoint).toEqual(near(7, 0, 3))
+  })
+
   it('prefers, of two nodes in one place, the one whose id sorts first', () => {
     const project = networkAt(0)
     const twin = { ...project.nodes[3]!, id: 'a', name: 'Двойник' }

@@ -114,7 +114,9 @@ export function resolveSnap(
     faces: tool === 'measure',
     excludedIds,
   })
-  const nearest = nearestOf(candidates, use === 'free-ends' ? SNAP_REACH_PX : POINT_PULL_PX)
+  const nearest =
+    (sight.facing !== 'plan' && use !== 'onto-plane' && jointOnTop(candidates)) ||
+    nearestOf(candidates, use === 'free-ends' ? SNAP_REACH_PX : POINT_PULL_PX)
   if (nearest && !nearest.taken)
     return { point: nearest.point, label: nearest.label, geometrySnap: true, target: nearest }
 
@@ -157,18 +159,46 @@ function networkUseOf(tool: EditorState['tool'], plan: boolean): NetworkUse {
  * before lines, and of what is equally near that in the plane, then what is seen on top.
  */
 function nearestOf(all: readonly SnapCandidate[], pullPx: number): SnapCandidate | undefined {
-  const isOfNetwork = ({ objectType }: SnapCandidate) => objectType === 'node' || objectType === 'segment'
   const inPlanePx = leastDistancePx(all.filter(candidate => candidate.inPlane && isOfNetwork(candidate)))
-  const candidates = all.filter(
+  const counting = all.filter(
     candidate =>
       candidate.inPlane || !isOfNetwork(candidate) || candidate.distancePx < inPlanePx - SAME_PLACE_PX,
   )
+  // With a duct its joints, or one would branch off a hair beside them.
+  const candidates = counting.every(({ inPlane }) => inPlane)
+    ? counting
+    : all.filter(candidate => candidate.objectType === 'node' || counting.includes(candidate))
   const pulling = candidates.filter(({ kind, distancePx }) => kind !== 'point' && distancePx <= pullPx)
   const nearest = pulling.length > 0 ? pulling : candidates
   const leastPx = leastDistancePx(nearest)
   return nearest
     .filter(({ distancePx }) => distancePx <= leastPx + SAME_PLACE_PX)
     .sort((a, b) => Number(b.inPlane) - Number(a.inPlane) || a.depth - b.depth || a.id.localeCompare(b.id))[0]
+}
+
+/**
+ * In a view that shows heights, a joint on which the pointer lies is meant although it is out of the working plane, and
+ * not a duct of that plane which passes behind it.
+ */
+function jointOnTop(all: readonly SnapCandidate[]): SnapCandidate | undefined {
+  const inPlane = all.filter(candidate => candidate.inPlane && isOfNetwork(candidate))
+  return all
+    .filter(
+      joint =>
+        joint.objectType === 'node' &&
+        !joint.inPlane &&
+        joint.distancePx <= CLICK_SLACK_PX + SAME_PLACE_PX &&
+        inPlane.every(
+          ({ objectType, distancePx, depth }) =>
+            distancePx > joint.distancePx + SAME_PLACE_PX ||
+            (objectType === 'segment' && depth > joint.depth),
+        ),
+    )
+    .sort((a, b) => Math.round(a.distancePx) - Math.round(b.distancePx) || a.depth - b.depth)[0]
+}
+
+function isOfNetwork({ objectType }: SnapCandidate): boolean {
+  return objectType === 'node' || objectType === 'segment'
 }
 
 function leastDistancePx(candidates: readonly SnapCandidate[]): number {
