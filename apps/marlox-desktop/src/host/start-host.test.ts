@@ -1,15 +1,43 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
+
+const disk = vi.hoisted(() => ({ isFull: false }))
+vi.mock('node:fs', async importOriginal => ({
+  ...(await importOriginal<typeof import('node:fs')>()),
+  statfsSync: () => ({ blocks: 1_000_000, bavail: disk.isFull ? 100 : 500_000, bsize: 4096 }),
+}))
+
 import { chromiumShell } from '../shell/chromium.ts'
 import { scriptedDialogs } from '../shell/dialogs.ts'
 import { startHost } from './start-host.ts'
 
-test('a failed start ends as a failure, also when its window is closed before its box', async () => {
+const failed = (reason: string) => [
+  'Marlox — ошибка запуска',
+  expect.stringContaining(`Не удалось запустить Marlox.\n\n${reason}`),
+  1,
+]
+
+test.each<[string, (root: string) => unknown, unknown[]]>([
+  ['without its configuration fails', () => {}, failed('Missing database release identity')],
+  [
+    'that can’t write its data fails with the reason',
+    root => mkdirSync(join(root, 'user-data/userData/trial'), { recursive: true }),
+    failed('В папку '),
+  ],
+  [
+    'on a full disk opens no page, whose storage would be lost, and is no failure of the release',
+    () => {
+      disk.isFull = true
+    },
+    ['Marlox', expect.stringContaining('На диске нет места'), 'quit'],
+  ],
+])('a start %s', async (_, prepare, expected) => {
   const root = mkdtempSync(join(tmpdir(), 'marlox-start-'))
   const release = join(root, 'versions/0.3.0')
   onTestFinished(() => {
+    disk.isFull = false
     vi.restoreAllMocks()
     vi.unstubAllEnvs()
     rmSync(root, { recursive: true })
@@ -18,6 +46,7 @@ test('a failed start ends as a failure, also when its window is closed before it
   vi.spyOn(console, 'error').mockReturnValue()
   // The signals that end this process are not the shell's to answer.
   vi.spyOn(process, 'on').mockReturnValue(process)
+  prepare(root)
 
   const done: unknown[] = []
   let closeWindow = () => {}
@@ -33,13 +62,13 @@ test('a failed start ends as a failure, also when its window is closed before it
       },
       async errorBox(title, text) {
         done.push(title, text)
-        closeWindow()
+        // A failure stays one when the window is closed before its box.
+        if (!disk.isFull) closeWindow()
       },
       quit: () => done.push('quit'),
       exit: code => done.push(code),
     },
     release,
   )
-  const text = 'Не удалось запустить Marlox.\n\nMissing database release identity'
-  expect(done).toEqual(['Marlox — ошибка запуска', text, 1])
+  expect(done).toEqual(expected)
 })

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, readFileSync } from 'node:fs'
+import { closeSync, mkdirSync, openSync, readFileSync, rmSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { AccessStore, ORIGIN, readJson } from '../core.ts'
@@ -9,6 +9,7 @@ import { markHealthy } from '../updater/launch-record.ts'
 import { Updater } from '../updater/updater.ts'
 import { broadcast, openBridge } from './bridge.ts'
 import { placeDatabases } from './databases.ts'
+import { adviceForFullDisk, DISK_FULL, isDiskFull, watchDiskSpace } from './disk-space.ts'
 import { abortRequests, allowedRemote, openGateway } from './gateway.ts'
 import { openLog } from './log.ts'
 import type { Host } from './running-host.ts'
@@ -70,6 +71,12 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     for (const [name, value] of ENGINE_SWITCHES) shell.engineSwitch(name, value)
     shell.registerScheme()
     if (!(await shell.singleInstance())) return shell.quit()
+    if (isDiskFull(data)) {
+      // No failure of this release: the one before would find no room either.
+      log(DISK_FULL)
+      if (!testRoot) await shell.errorBox('Marlox', `${DISK_FULL}\n\n${adviceForFullDisk(data)}`)
+      return shell.quit()
+    }
     const host: Host = { shell, root, data, log, services, access: new AccessStore(data), controllers }
     openBridge(host)
     await shell.ready()
@@ -104,7 +111,15 @@ function prepareFolders(shell: Shell, data: string): void {
     logs: join(data, 'logs'),
     crashDumps: join(data, 'crashDumps'),
   }
-  for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
+  try {
+    for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
+    // Where it can't write, the window system believes that the program runs already, and ends without a word.
+    const trial = join(paths.userData, 'trial')
+    closeSync(openSync(trial, 'w'))
+    rmSync(trial)
+  } catch (cause) {
+    throw new Error(`В папку ${data} нельзя записывать: ${(cause as Error).message}`, { cause })
+  }
   shell.setPaths(paths)
 }
 
@@ -165,6 +180,7 @@ async function startDesktop(host: Host, folder: string, { isShown }: { isShown: 
   }
   performance.mark('home page')
 
+  void watchDiskSpace(shell, data)
   services.startIndexing(site, databases[0]!, searchIndex)
   void tellLauncher(shell, 'works')
   function recordHealth(): void {

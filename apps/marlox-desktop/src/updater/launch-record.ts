@@ -33,7 +33,7 @@ export function activate(root: string, version: string, previous: string): void 
 /** Tells the launcher that the release it started works. */
 export function markHealthy(root: string, version: string): void {
   const record = readLaunchRecord(root)
-  // A record that says so already stays: a full disk must not keep a working program from starting.
+  // A record that says so already stays as it is.
   if (record?.current !== version || record.healthy) return
   const file = recordFile(root)
   atomicWrite(file, readFileSync(file, 'utf8').replace(/pending=\d+/, 'pending=0'))
