@@ -22,13 +22,17 @@ interface Boundary {
 
 const NO_BOUNDARY: Boundary = { amounts: [], net: 0, maximum: 0, allowable: 0 }
 
+const UNCHECKED: MoistureResult = {
+  annualMoistureAssessment: 'insufficient-data',
+  moistureCapacityAssessment: 'insufficient-data',
+}
+
 /** A monthly balance at the boundaries between layers; the figures are those of the worst. */
 export function annualMoisture(input: EnvelopeInput, section: Section): MoistureResult {
   const temperatures = wholeYear(input, 'monthlyMeanTemperatureC')
   const pressures = wholeYear(input, 'monthlyVaporPressureHpa')
   const hasSection = section.thermalResistance !== undefined && isPositive(section.vaporResistance)
-  if (!hasSection || !temperatures || !pressures)
-    return { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' }
+  if (!hasSection || !temperatures || !pressures) return UNCHECKED
 
   const { insideTemperatureC } = input
   const insidePa = airVaporPressure(insideTemperatureC, input.insideHumidityPct)
@@ -50,6 +54,8 @@ export function annualMoisture(input: EnvelopeInput, section: Section): Moisture
     const allowable = allowableMoisture(section.layers, count)
     boundaries.push({ amounts, net: sum(amounts), maximum: largestStore(amounts), allowable })
   }
+  // In a wall of one layer nothing was looked at, and that is no pass.
+  if (boundaries.length === 0) return UNCHECKED
 
   const worst = boundaries.reduce(worse, NO_BOUNDARY)
   const { amounts, net, maximum, allowable } = worst

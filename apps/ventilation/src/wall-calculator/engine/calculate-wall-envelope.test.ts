@@ -131,7 +131,6 @@ test.each([
     6,
     [10.17, 15.81, 10.17, 3.435],
   ],
-  ['has no boundary', [of('aerated-d500', 500)], 'passes', 0, [0, 0, 0, 0]],
 ] as const)(
   'the year of a wall that %s',
   (_, layers, assessment, months, [condensed, dried, most, allowed]) => {
@@ -208,7 +207,7 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
     'a negative density',
     { layers: [layer('a', 500, conducting(0.1, { densityKgM3: -1 }))] },
     true,
-    'MISSING_DENSITY',
+    'MISSING_DENSITY ANNUAL_MOISTURE_DATA',
   ],
   [
     'a wet boundary without Δw',
@@ -245,7 +244,7 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
     '',
   ],
 ])('diagnostics for %s', (_, values, valid, expected) => {
-  const input = wall([block], values)
+  const input = wall([of('gypsum-plaster', 10), block], values)
   expect([calculateWallEnvelope(input).valid, codes(input).join(' ')]).toEqual([valid, expected])
 })
 
@@ -255,6 +254,7 @@ test('what was not checked, or fails the sanitary requirement alone, is no pass'
   expect(condensationVerdict(calculateWallEnvelope(wall([block, film]))).tone).toBe('muted')
   const year = (...layers: EnvelopeLayer[]) => annualVerdict(calculateWallEnvelope(wall(layers))).tone
   expect(year(of('brick-solid', 250), of('mineral-wool-80', 150))).toBe('pass')
+  expect(year(of('reinforced-concrete', 70))).toBe('muted')
   // What condenses is within the limits of both layers together, but perhaps not of the one that gets it.
   expect(year(of('aerated-d500', 400), of('brick-solid', 120))).toBe('muted')
   const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }

@@ -45,7 +45,7 @@ const FINDINGS: readonly (EnvelopeDiagnostic & { holds: (figures: Figures) => bo
     code: 'ANNUAL_MOISTURE_DATA',
     level: 'info',
     message:
-      'Годовую проверку влаги нельзя выполнить без паропроницаемости всех слоёв, 12 среднемесячных температур и значений парциального давления.',
+      'Годовую проверку влаги нельзя выполнить без границы между слоями, их паропроницаемости, 12 среднемесячных температур и значений парциального давления.',
     holds: figures => figures.annualMoistureAssessment === 'insufficient-data',
   },
 ]

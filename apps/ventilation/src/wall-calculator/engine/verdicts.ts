@@ -67,7 +67,7 @@ export function annualVerdict(result: EnvelopeResult): Verdict {
     return {
       title: 'Годовую проверку нельзя выполнить',
       tone: 'muted',
-      note: 'Нужны паропроницаемость всех слоёв, 12 среднемесячных температур и значений парциального давления.',
+      note: 'Нужны граница между слоями, их паропроницаемость, 12 среднемесячных температур и значений парциального давления.',
     }
   const note = CAPACITY_NOTES[capacity]
   if (annual === 'risk') return { title: 'Годовая проверка не пройдена', tone: 'risk', note }
