@@ -44,14 +44,19 @@ export function isEnteredClimate(climate: EnvelopeClimate): boolean {
   return isOwnClimate(climate) && climate.id === undefined && climate.settlementCode === undefined
 }
 
-/** Takes up another climate with its outside air. The user's own and that of a place outlast a look at each other. */
+/**
+ * Takes up another climate with its outside air. The user's own and that of a place outlast a look at each other, and so
+ * do months typed over those of a place, unless there is an own climate to keep.
+ */
 export function withClimateConditions(input: EnvelopeInput, conditions: ClimateConditions): EnvelopeInput {
-  const { climate, outsideTemperatureC, outsideHumidityPct } = input
+  const { climate, outsideTemperatureC, outsideHumidityPct, otherClimate } = input
   const isOfOtherKind = isEnteredClimate(climate) !== isEnteredClimate(conditions.climate)
+  const keepsOwn = otherClimate !== undefined && isEnteredClimate(otherClimate.climate)
+  const isKept = isOfOtherKind || (isOwnClimate(climate) && !keepsOwn)
   return {
     ...input,
     ...conditions,
-    ...(isOfOtherKind && { otherClimate: { climate, outsideTemperatureC, outsideHumidityPct } }),
+    ...(isKept && { otherClimate: { climate, outsideTemperatureC, outsideHumidityPct } }),
   }
 }
 

@@ -39,9 +39,11 @@ test.each<[string, EnvelopeInput]>([
 
 test('months typed over those of a place become part of the own climate', () => {
   const typed = withYear(defaultEnvelopeInput())
-  const { climate } = withOwnClimate(typed)
-  expect(climate).not.toHaveProperty('id')
-  expect(climate.monthlyVaporPressureHpa).toEqual(typed.climate.monthlyVaporPressureHpa)
+  const taken = withOwnClimate(typed)
+  expect(taken.climate).not.toHaveProperty('id')
+  expect(taken.climate.monthlyVaporPressureHpa).toEqual(typed.climate.monthlyVaporPressureHpa)
+  const afterLook = withOwnClimate(applyClimate(applyClimate(typed, first!), second!))
+  expect({ ...afterLook, otherClimate: undefined }).toEqual({ ...taken, otherClimate: undefined })
 })
 
 test('an own climate takes no value of the place before that no field shows', () => {

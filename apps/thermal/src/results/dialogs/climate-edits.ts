@@ -4,13 +4,25 @@ import { isEnteredClimate, withClimateConditions } from '../../model/outside-con
 
 /** Takes up the user's own climate: the one given before, or a new one that starts from the design values in sight. */
 export function withOwnClimate(input: EnvelopeInput): EnvelopeInput {
-  const { climate, outsideTemperatureC, outsideHumidityPct, otherClimate } = input
-  const { country, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
+  const { climate, otherClimate } = input
   if (isEnteredClimate(climate)) return input
   if (otherClimate && isEnteredClimate(otherClimate.climate))
     return withClimateConditions(input, otherClimate)
+  // Months that the user has typed over those of a place outlast a look at another.
+  const isTypedBefore = !isOwnClimate(climate) && otherClimate && isOwnClimate(otherClimate.climate)
+  const start = isTypedBefore ? otherClimate : input
+  const { outsideTemperatureC, outsideHumidityPct } = start
+  return withClimateConditions(input, {
+    climate: ownClimateFrom(start.climate),
+    outsideTemperatureC,
+    outsideHumidityPct,
+  })
+}
+
+function ownClimateFrom(climate: EnvelopeClimate): EnvelopeClimate {
+  const { country, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
   const { monthlyMeanTemperatureC, monthlyVaporPressureHpa } = climate
-  const own: EnvelopeClimate = {
+  return {
     locality: 'Свой населённый пункт',
     region: 'Россия',
     ...(country !== undefined && { country }),
@@ -21,10 +33,8 @@ export function withOwnClimate(input: EnvelopeInput): EnvelopeInput {
     heatingPeriodMeanC,
     // No field asks for it: that of the place would pass for the user's.
     coldMonthHumidityPct: Number.NaN,
-    // Months that the user has typed over those of the place are kept.
     ...(isOwnClimate(climate) && { monthlyMeanTemperatureC, monthlyVaporPressureHpa }),
   }
-  return withClimateConditions(input, { climate: own, outsideTemperatureC, outsideHumidityPct })
 }
 
 export type MonthlyField = 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'
