@@ -104,13 +104,10 @@ test.each([
   ],
   ['empty rows of two widths hold nothing', '\t\n\t\t', [], []],
   [
-    'tabs that align columns past a short name leave every field its place',
-    '6000\t10\tРейка 20:40\t3\t5\n3000\t5\tБрус\t\t4\t0',
-    [
-      ['Рейка 20:40', 6000, 10, 3, 5, null],
-      ['Брус', 3000, 5, 4, 0, null],
-    ],
-    [],
+    'a number past a short name and more tabs is refused where it may stand in either column',
+    '6000\t10\tБрус клееный 50×150\t3\n3000\t20\tДоска\t\t\t500',
+    [['Брус клееный 50×150', 6000, 10, 3, null, null]],
+    ['2: Неясно, в каком столбце число. Вставляйте списки по одному или разделяйте поля точкой с запятой.'],
   ],
   [
     'tabs that align numbers under a longer heading separate as one',

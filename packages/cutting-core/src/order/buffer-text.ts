@@ -43,6 +43,8 @@ function readLength(text: string | undefined): number {
 }
 
 const WHOLE_QUANTITY = 'Количество должно быть целым числом не меньше нуля.'
+const DOUBTFUL_COLUMN =
+  'Неясно, в каком столбце число. Вставляйте списки по одному или разделяйте поля точкой с запятой.'
 
 function readStockLine(fields: string[]): StockRow {
   if (fields.length > 6) throw new Error('Ожидается не более шести полей.')
@@ -121,13 +123,13 @@ function isAligned(lines: string[]): boolean {
 /** How a table's lines are read. */
 interface LineReader<Row> {
   read: (fields: string[]) => Row
-  numberColumns: number[]
+  isNumberColumn: (column: number) => boolean
 }
 
 /** Each tab parts two cells, however many there are: what stands in one column may not slip into another. */
 function readTabbedLine<Row>(
   line: string,
-  { read, numberColumns }: LineReader<Row>,
+  { read, isNumberColumn }: LineReader<Row>,
   isInTable: boolean,
 ): Row {
   const cells = splitAtEachTab(line)
@@ -138,7 +140,7 @@ function readTabbedLine<Row>(
   } catch (fault) {
     // Tabs that only align a line written by hand show, if it stands alone, by a name that ends in a number's place.
     const end = cells.length - 1
-    const endsWithName = numberColumns.includes(end) && parseCellNumber(cells[end]!) === null
+    const endsWithName = isNumberColumn(end) && parseCellNumber(cells[end]!) === null
     if (isInTable || !endsWithName) throw fault
     try {
       return read(splitFields(line))
@@ -148,19 +150,32 @@ function readTabbedLine<Row>(
   }
 }
 
+/**
+ * The tabs past a short name look just like an empty cell, as where two lists of cells stand one below the other: the
+ * number after them belongs to its own column or to the one before.
+ */
+function readAlignedLine<Row>(line: string, { read, isNumberColumn }: LineReader<Row>): Row {
+  const cells = splitAtEachTab(line)
+  const isDoubtful = (cell: string, column: number) =>
+    column > 2 && isNumberColumn(column) && cells[column - 1] === '' && parseCellNumber(cell) !== null
+  if (cells.some(isDoubtful)) throw new Error(DOUBTFUL_COLUMN)
+  return read(splitFields(line))
+}
+
 function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResult<Row> {
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
   const lines = splitBufferLines(joinBrokenCells(text))
   const tabs = lines.map(line => line.split('\t').length - 1)
-  const aligned = isAligned(lines)
+  const readTabs = isAligned(lines) ? readAlignedLine<Row> : readTabbedLine<Row>
   let number = 1
   for (const [index, row] of lines.entries()) {
     const line = row.replaceAll(CELL_BREAK, ' ')
     const isInTable = tabs[index] === tabs[index - 1] || tabs[index] === tabs[index + 1]
     try {
       if (line.trim() !== '') {
-        const hasCells = tabs[index]! > 0 && !aligned
-        result.rows.push(hasCells ? readTabbedLine(line, reader, isInTable) : reader.read(splitFields(line)))
+        result.rows.push(
+          tabs[index]! > 0 ? readTabs(line, reader, isInTable) : reader.read(splitFields(line)),
+        )
       }
     } catch (error) {
       const message = (error instanceof Error && error.message) || 'Ошибка строки.'
@@ -173,10 +188,10 @@ function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResu
 
 /** Lines of length, quantity, material, kerf, trim and remnant threshold. */
 export function parseStockBuffer(text: string): BufferParseResult<StockRow> {
-  return parseLines(text, { read: readStockLine, numberColumns: [0, 1, 3, 4, 5] })
+  return parseLines(text, { read: readStockLine, isNumberColumn: column => column !== 2 })
 }
 
 /** Lines of length, quantity, material and description. */
 export function parsePartBuffer(text: string): BufferParseResult<PartRow> {
-  return parseLines(text, { read: readPartLine, numberColumns: [0, 1] })
+  return parseLines(text, { read: readPartLine, isNumberColumn: column => column < 2 })
 }
