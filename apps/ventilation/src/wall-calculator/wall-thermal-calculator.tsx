@@ -21,7 +21,7 @@ interface WallThermalCalculatorProps {
   mode?: 'standalone' | 'embedded'
   initialCalculation?: Pick<EnvelopeCalculation, 'input'>
   selectedCount?: number
-  /** Hears of the construction at the start and after each change. */
+  /** Hears of the construction at the start, after each change and when the page ends. */
   onInput?: (input: EnvelopeInput) => void
   onApply?: (calculation: WallCalculation, changeThickness: boolean) => void
   onCancel?: () => void
@@ -38,7 +38,14 @@ export function WallThermalCalculator({
   const [input, setInput] = useState(() =>
     initialCalculation ? structuredClone(initialCalculation.input) : defaultWallInput(),
   )
-  useEffect(() => onInput?.(input), [input, onInput])
+  useEffect(() => {
+    if (!onInput) return
+    const tell = () => onInput(input)
+    tell()
+    // Another tab may have put its own construction in the place of this one, or dropped both.
+    window.addEventListener('pagehide', tell)
+    return () => window.removeEventListener('pagehide', tell)
+  }, [input, onInput])
   const { current, shown } = useCalculation(input)
   const { valid, diagnostics } = current.result
   const embedded = mode === 'embedded'

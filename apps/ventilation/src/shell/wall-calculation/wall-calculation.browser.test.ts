@@ -128,6 +128,8 @@ test('what stands in the calculator outlives the page, until it is applied or ca
   await page.getByText('Сохранено локально').waitFor()
   await openCalculator()
   await field(layerCard(page, 3), 'Толщина').fill('180')
+  // As does a tab that cancels the same calculation.
+  await page.evaluate(() => localStorage.clear())
   await reloadStudio(page)
   await expect.poll(() => field(layerCard(page, 3), 'Толщина').inputValue()).toBe('180')
   await apply()
