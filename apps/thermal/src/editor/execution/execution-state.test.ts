@@ -45,7 +45,7 @@ test('a solid layer becomes a frame of pine studs, and a solid layer again', () 
   expect(solid).toEqual({ ...woolLayer, name: wool.name })
 })
 
-test('steel studs bring the sizes of a profile; timber gets its own width back', () => {
+test('steel studs bring the sizes of a profile; either kind of stud gets its own sizes back', () => {
   const withSteel = withPickedMaterial(
     { ...framed, frame: { ...framed.frame, studWidthMm: 40 } },
     'stud',
@@ -61,6 +61,8 @@ test('steel studs bring the sizes of a profile; timber gets its own width back',
     { ...steel, densityKgM3: 7800 },
   )
   expect(retouched.frame.studWidthMm).toBe(2)
+  const steelAgain = withPickedMaterial(withPickedMaterial(retouched, 'stud', pine), 'stud', steel)
+  expect(steelAgain.frame).toEqual(retouched.frame)
   const reopened = executionStateFromLayer(applyExecutionState(woolLayer, withSteel))
   expect(
     [retouched, reopened].map(

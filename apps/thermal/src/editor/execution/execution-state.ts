@@ -22,6 +22,8 @@ import {
 import { entryForLayer } from '../../library/entry-for-layer.ts'
 import type { ExecutionMode } from '../../texts/layer-kinds.ts'
 
+const TIMBER_STUD = { studWidthMm: defaultFrameExecution().studWidthMm } as const
+
 export type MaterialSlot = 'fill' | 'stud' | 'cross' | 'unit' | 'mortar' | 'log'
 
 /** Everything that the wizard edits. The values of all modes live side by side, so none is lost by a look at another. */
@@ -32,8 +34,8 @@ export interface ExecutionWizardState {
   fill?: ThermalMaterial
   stud: ThermalMaterial
   frame: FrameExecution
-  /** The width that the studs had before they became a steel profile, mm. */
-  timberWidthMm?: number
+  /** The sizes of timber studs while steel profiles are chosen, and the other way round. */
+  otherStudSizes?: Pick<FrameExecution, 'studWidthMm' | 'profileFlangeWidthMm'>
   unit?: ThermalMaterial
   mortar: ThermalMaterial
   masonry: MasonryExecution
@@ -155,10 +157,14 @@ export function withSlotMaterial(
     return { ...state, frame: { ...state.frame, cross: crossMembers(state.frame.cross, own) } }
   if (slot === 'stud' && isMetalMaterial(own) !== isMetalMaterial(state.stud)) {
     // The width of a steel profile is that of its sheet: neither kind of stud can keep the other's.
-    const { frame, timberWidthMm = defaultFrameExecution().studWidthMm } = state
-    return isMetalMaterial(own)
-      ? { ...state, stud: own, frame: { ...frame, ...DEFAULT_STEEL_STUD }, timberWidthMm: frame.studWidthMm }
-      : { ...state, stud: own, frame: { ...frame, studWidthMm: timberWidthMm } }
+    const { studWidthMm, profileFlangeWidthMm } = state.frame
+    const begun = isMetalMaterial(own) ? DEFAULT_STEEL_STUD : TIMBER_STUD
+    return {
+      ...state,
+      stud: own,
+      frame: { ...state.frame, ...(state.otherStudSizes ?? begun) },
+      otherStudSizes: { studWidthMm, profileFlangeWidthMm },
+    }
   }
   return { ...state, [slot]: own }
 }
