@@ -90,10 +90,19 @@ test.each<[string, string, Behaviour]>([
 test.each<[string, string, Behaviour, number]>([
   ['is closed while on trial', onTrial, isClosed, 0],
   ['is killed while on trial', onTrial, isKilled, 137],
-  ['fails after earlier good starts', healthy, fails, 3],
+  ['works, and fails after earlier good starts', healthy, failsAfter(() => says('works')), 3],
+  ['is killed after earlier good starts', healthy, isKilled, 137],
   ['fails after it has proved itself', onTrial, failsAfter(() => markHealthy(root, '0.3.0')), 3],
   ['fails after it could only say that it works', onTrial, failsAfter(() => says('works')), 3],
-  ['fails after it has installed the next', healthy, failsAfter(() => activate(root, '0.4.0', '0.3.0')), 3],
+  [
+    'fails after it has installed the next',
+    healthy,
+    failsAfter(async () => {
+      await says('works')
+      activate(root, '0.4.0', '0.3.0')
+    }),
+    3,
+  ],
 ])('nothing follows a release that %s', async (_, text, current, code) => {
   writeFileSync(file, text)
   expect(await start(current)).toEqual(['0.3.0', code])
@@ -137,11 +146,13 @@ test('a release that was given up never starts, whatever becomes of the others',
   expect(await start(isClosed)).toEqual(['0.2.0', 0])
 })
 
-test('a release that cannot be started makes way, also for one that has yet to work', async () => {
-  rmSync(file, { force: true })
-  for (const text of [healthy, record('0.2.0', 0)]) {
+test.each([
+  ['cannot be started', missing],
+  ['was damaged after good starts', fails],
+])('a release that %s makes way each time, also for one that has yet to work', async (_, current) => {
+  for (const text of [healthy, record('0.2.0', 0), healthy]) {
     writeFileSync(file, text)
-    expect(await start(missing)).toEqual(['0.3.0', '0.2.1', 0])
+    expect(await start(current)).toEqual(['0.3.0', '0.2.1', 0])
   }
 })
 

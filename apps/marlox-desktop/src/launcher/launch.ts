@@ -19,7 +19,8 @@ type Run = (version: string) => RunningRelease
 
 /**
  * Runs a release to its end and gives its exit code: the current one, else the one before it, else the newest that is
- * there. One that has not worked yet is on trial while another could follow, and once it has failed it never runs again.
+ * there. Another follows only on one that did not get ready. One that has not worked yet is on trial while another could
+ * follow, and once it has failed it never runs again.
  * The record stays as it is: the earlier release reads in it which update not to offer again.
  */
 export async function launch(root: string, run: Run, log: (message: string) => void): Promise<number> {
@@ -38,7 +39,7 @@ export async function launch(root: string, run: Run, log: (message: string) => v
     if (version !== current) log(`${failure}; going back to ${version}`)
     const isLast = version === releases.at(-1)
     try {
-      const outcome = await (hasWorked(version) || isLast ? run(version).exit : tryOut(root, version, run))
+      const outcome = await (isLast ? run(version).exit : tryOut(root, version, run, !hasWorked(version)))
       if (typeof outcome === 'number') return outcome
       failure = `Release ${version} failed (${outcome})`
     } catch (error) {
@@ -62,8 +63,11 @@ async function mayBeTried(root: string, version: string): Promise<boolean> {
   return startsLeft(root, version) > 0 || (await callHolder(releaseFolder(root, version)))
 }
 
-/** Runs a release on trial to its end. Gives its exit code or, when it has failed, the reason. */
-async function tryOut(root: string, version: string, run: Run): Promise<number | string> {
+/**
+ * Runs a release to its end. Gives its exit code or, when its start has failed, the reason: one on trial is given up then,
+ * one that has worked before was damaged since.
+ */
+async function tryOut(root: string, version: string, run: Run, onTrial: boolean): Promise<number | string> {
   let verdict = ''
   // The release says here how its start went, for it may not be able to write that down.
   const line = await lockInstance(releaseFolder(root, version), word => {
@@ -72,17 +76,17 @@ async function tryOut(root: string, version: string, run: Run): Promise<number |
   }).catch(() => null)
   // Another launcher tries it already.
   if (line === undefined) return run(version).exit
-  const works = () => verdict === 'works' || isHealthy(root, version)
+  const works = () => verdict === 'works' || (onTrial && isHealthy(root, version))
 
   let clock: NodeJS.Timeout | undefined
   let isLate = false
   let seconds = 0
   try {
-    keepStartsLeft(root, version, startsLeft(root, version) - 1)
+    if (onTrial) keepStartsLeft(root, version, startsLeft(root, version) - 1)
     const release = run(version)
     // Counted one by one, for a machine that sleeps must not use them up.
     clock = setInterval(() => {
-      if (++seconds !== PATIENCE || works()) return
+      if (!onTrial || ++seconds !== PATIENCE || works()) return
       isLate = true
       release.end()
     }, 1000)
@@ -91,7 +95,7 @@ async function tryOut(root: string, version: string, run: Run): Promise<number |
     if (works()) return isLate ? await run(version).exit : code
     const hasFailed = isLate || verdict === 'failed' || !(code === 0 || ENDED.includes(code))
     if (!hasFailed) return code
-    keepStartsLeft(root, version, 0)
+    if (onTrial) keepStartsLeft(root, version, 0)
     return isLate ? `not ready after ${PATIENCE} s` : `exit code ${code}`
   } finally {
     clearInterval(clock)
