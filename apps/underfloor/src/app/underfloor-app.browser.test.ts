@@ -16,7 +16,7 @@ const estimate = async () =>
     ' ',
   )
 
-test('a number field reads arithmetic on Enter and on leaving, and nothing on Escape; a reload leaves it', async () => {
+test('a number field reads arithmetic on Enter and on leaving, and nothing on Escape; what ends the page confirms it', async () => {
   await floor.enter(SCREED, '50+2×15,25')
   expect(await floor.field(SCREED).inputValue()).toBe('80,5')
   await floor.field(SCREED).fill('90')
@@ -30,6 +30,14 @@ test('a number field reads arithmetic on Enter and on leaving, and nothing on Es
     .poll(floor.state)
     .toMatchObject({ settings: { supplyC: 38.3, returnC: 31.3, section: { screedMm: 80.5 } } })
   await floor.field(SCREED).fill('65')
+  // A page that is killed hears no event of its end.
+  await floor.page.evaluate(() => {
+    for (const event of ['pagehide', 'blur']) {
+      addEventListener(event, ending => ending.stopImmediatePropagation(), { capture: true })
+    }
+  })
+  await floor.reload()
+  await expect.poll(floor.state).toMatchObject({ settings: { section: { screedMm: 65 } } })
   await floor.reload()
   expect(await floor.field(SCREED).inputValue()).toBe('65')
 })

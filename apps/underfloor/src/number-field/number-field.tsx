@@ -1,6 +1,7 @@
 import { Field, numberFieldText, TextInput } from '@marlox/ui'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { evaluateExpression } from './evaluate-expression.ts'
+import { type Entry, forgetEntry, noteEntry, unfinishedEntry } from './unfinished-entry.ts'
 
 interface NumberFieldProps {
   label: string
@@ -27,13 +28,25 @@ export function NumberField({
   disabled,
 }: NumberFieldProps) {
   const valueText = numberFieldText(value)
-  const [typing, setTyping] = useState<{ text: string; startedFrom: string }>()
+  const [typing, setTyping] = useState<Entry | undefined>(() => unfinishedEntry(label))
   const isEscaping = useRef(false)
   if (typing && typing.startedFrom !== valueText) setTyping(undefined)
   const text = typing?.text ?? valueText
 
+  const confirmUnfinished = useEffectEvent(() => {
+    if (typing) commit()
+  })
+  useEffect(() => confirmUnfinished(), [])
+
+  function type(typed: string) {
+    const entry = { text: typed, startedFrom: valueText }
+    setTyping(entry)
+    noteEntry(label, entry)
+  }
+
   function commit() {
     setTyping(undefined)
+    forgetEntry()
     if (isEscaping.current || text === valueText) return
     const typed = evaluateExpression(text)
     if (typed === undefined) notify('Введите конечное число с точкой или запятой')
@@ -55,7 +68,7 @@ export function NumberField({
       title={title}
       disabled={disabled}
       value={text}
-      onChange={typed => setTyping({ text: typed, startedFrom: valueText })}
+      onChange={type}
       onKeyDown={press}
       onBlur={commit}
     />

@@ -1,7 +1,6 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { pageStorage } from '@marlox/ui'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { flushSync } from 'react-dom'
 import { readUnderfloorState, writeUnderfloorState } from './state-storage.ts'
 
 /** The page's state: read once, written after every change and once more before the program restarts. */
@@ -14,24 +13,6 @@ export function useStoredState(notify: (text: string) => void) {
     if (!save()) notify('Браузер не разрешил сохранить настройки')
   }, [state, notify])
 
-  useEffect(() => {
-    // It writes only a change: another tab may have written since.
-    addEventListener('pagehide', leaveField)
-    const unregister = registerSaveBeforeRestart(() => {
-      leaveField()
-      return save()
-    })
-    return () => {
-      removeEventListener('pagehide', leaveField)
-      unregister()
-    }
-  }, [])
+  useEffect(() => registerSaveBeforeRestart(save), [])
   return [state, setState] as const
-}
-
-/** What is still being typed is confirmed, as when the user leaves the field. */
-function leaveField(): void {
-  flushSync(() => {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  })
 }
