@@ -71,12 +71,16 @@ export function applyClimate(input: EnvelopeInput, climate: EnvelopeClimate): En
   })
 }
 
-/** Another operation condition brings its inside humidity, unless the user has given one. */
+/**
+ * Another operation condition brings its inside humidity, unless the user has given one. One known as the user's stays
+ * even if it happens to be that of the previous condition.
+ */
 export function withOperationCondition(
   { operationCondition: previous, insideHumidityPct }: EnvelopeInput,
   operationCondition: OperationCondition,
-): Partial<EnvelopeInput> {
-  const isOwn = insideHumidityPct !== defaultInsideHumidity(previous)
+  ownHumidityPct?: number,
+): Pick<EnvelopeInput, 'operationCondition' | 'insideHumidityPct'> {
+  const isOwn = insideHumidityPct === ownHumidityPct || insideHumidityPct !== defaultInsideHumidity(previous)
   return {
     operationCondition,
     insideHumidityPct: isOwn ? insideHumidityPct : defaultInsideHumidity(operationCondition),

@@ -1,6 +1,6 @@
 import { type EnvelopeInput, isHumidity, type OperationCondition } from '@marlox/thermal-core'
 import { Field, NumberField, NumberInput, PanelHeading, Select, type SelectOption } from '@marlox/ui'
-import { memo, useId } from 'react'
+import { memo, useId, useRef } from 'react'
 import {
   coldestMonth,
   type OutsideTemperatureSource,
@@ -25,6 +25,16 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
   input,
   patch,
 }: ThermalConditionsStripProps) {
+  // The humidity that the last change of the condition left alone.
+  const ownHumidityPct = useRef<number>(undefined)
+
+  function changeCondition(condition: OperationCondition) {
+    const changed = withOperationCondition(input, condition, ownHumidityPct.current)
+    const isOwn = changed.insideHumidityPct === input.insideHumidityPct
+    ownHumidityPct.current = isOwn ? input.insideHumidityPct : undefined
+    patch(changed)
+  }
+
   return (
     <section className="ui-panel thermal-conditions" aria-label="Условия расчёта">
       <PanelHeading step="01" title="Условия расчёта" note="Параметры воздуха и конструкции" />
@@ -61,7 +71,7 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
           label="Условия эксплуатации"
           value={input.operationCondition}
           options={OPERATION_CONDITIONS}
-          onChange={condition => patch(withOperationCondition(input, condition))}
+          onChange={changeCondition}
         />
       </Field>
     </section>
