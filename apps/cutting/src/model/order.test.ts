@@ -12,6 +12,23 @@ test('a material that the result shows keeps its name after its rows are deleted
   expect(orderMaterials(workspace).map(material => material.name)).toEqual(['Брус', 'По умолчанию'])
 })
 
+test('a result is stale while the tables differ from those it was calculated for, also by a row just begun', () => {
+  const { order } = calculate(workspaceOf('6000 0', '1000 2'))
+  const edits: [number, string][] = [
+    [5, ''],
+    [1000, ''],
+    [1000, 'Стойка'],
+    [1000, ''],
+  ]
+  const stale = edits.map(([lengthMm, begun]) => {
+    Object.assign(order.draft.parts[0]!, { lengthMm })
+    order.draft.parts[1]!.description = begun
+    noteEdit(order)
+    return order.dirty
+  })
+  expect(stale).toEqual([true, false, true, false])
+})
+
 test('every result is a calculation of its own, not yet transferred', () => {
   const workspace = calculate(workspaceOf('6000 0', '4000 2\n5000 1'))
   const { order } = workspace

@@ -11,6 +11,7 @@ import {
   emptyPartRow,
   emptyStockRow,
   isBlankPartRow,
+  isBlankStockRow,
   materialDisplayName,
   normalizeDraft,
   packForStorage,
@@ -66,11 +67,6 @@ export function createOrder(): CuttingOrder {
   }
 }
 
-function markDirty(order: CuttingOrder): void {
-  order.dirty = true
-  order.updatedAt = new Date().toISOString()
-}
-
 /** The first record of every id, in order. */
 function mergeById<Entry extends { id: string }>(...lists: Entry[][]): Entry[] {
   const merged = new Map<string, Entry>()
@@ -116,6 +112,24 @@ function hasNamedPart({ draft, namedPartIds }: CuttingOrder): boolean {
   return draft.parts.some(row => !isBlankPartRow(row) && (namedPartIds?.includes(row.id) ?? true))
 }
 
+/** What the user has entered in the tables. */
+function tableContent({ stocks, parts }: CuttingDraft): string {
+  const filledStocks = stocks.filter(row => !isBlankStockRow(row))
+  return JSON.stringify([
+    filledStocks.map(row => ({ ...row, pristineDefault: undefined })),
+    parts.filter(row => !isBlankPartRow(row)),
+  ])
+}
+
+/** An edit that was taken back leaves the result current. */
+function isCalculated({ draft, resultDraft, resultInput }: CuttingOrder): boolean {
+  return (
+    !!resultDraft &&
+    tableContent(draft) === tableContent(resultDraft) &&
+    JSON.stringify(draftToInput(draft)) === JSON.stringify(resultInput)
+  )
+}
+
 /** What follows every change of the tables. */
 export function noteEdit(order: CuttingOrder): void {
   refreshOrderInput(order)
@@ -123,7 +137,8 @@ export function noteEdit(order: CuttingOrder): void {
     order.name = DEFAULT_ORDER_NAME
     delete order.namedPartIds
   }
-  markDirty(order)
+  order.dirty = !isCalculated(order)
+  order.updatedAt = new Date().toISOString()
 }
 
 export function applyResult(order: CuttingOrder, result: CuttingResult): void {

@@ -59,7 +59,7 @@ const transfer = (workspace: CuttingWorkspace) =>
 test.each<[string, (workspace: CuttingWorkspace) => unknown, boolean]>([
   ['nothing', () => {}, false],
   ['a transfer of its offcuts', transfer, false],
-  ['an edit of a table', ({ order }) => noteEdit(order), true],
+  ['an edit of a table', workspace => resetTable(workspace, 'parts'), true],
   ['an edit of a buffer', ({ order }) => (order.draft.partBuffer = '500 1'), true],
   ['another calculation', calculate, true],
 ])('whether there is work to lose after saving and then %s', (_, follow, unsaved) => {

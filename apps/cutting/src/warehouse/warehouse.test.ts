@@ -129,6 +129,7 @@ test('after it, used offcuts are written off, and spare boards and remnants come
 
 test('the remnants of a stale result are not transferred', () => {
   const { workspace, state } = taking([], calculate(workspaceOf('6000 0', '5000 1')))
+  workspace.order.draft.parts[0]!.quantity = 2
   noteEdit(workspace.order)
   expect(() => makeTransfer(workspace, state, SESSION)).toThrow('Для изменённых данных нужен пересчёт.')
 })
