@@ -87,6 +87,12 @@ test.each([
     ['1: Некорректное поле «Длина».', '5: Укажите количество.'],
   ],
   [
+    'a cell with a semicolon and a line break in a saved list is one',
+    '4000;6;"Брус; сухой\nсорт 1";3;;500',
+    [['Брус; сухой сорт 1', 4000, 6, 3, null, 500]],
+    [],
+  ],
+  [
     'no note moves into the column of names, and a narrower list below keeps its own cells',
     '6000\t10\t\tсрочно\n5000\t8\tБрус\t\n4000\t5\tБрус\n3000\t7\tДоска',
     [

@@ -21,7 +21,7 @@ const CELL_BREAK = '\u2028'
 
 /** A spreadsheet puts a cell that has line breaks in quotes. Without the breaks its row is one line. */
 function joinBrokenCells(text: string): string {
-  return text.replace(/(?<=^|\t)"(?:[^"\t]|"")*"(?=\t|$)|(?<=^|;)"(?:[^";]|"")*"(?=;|$)/gm, cell =>
+  return text.replace(/(?<=^|[\t;])"(?:[^"\t]|"")*"(?=[\t;]|$)/gm, cell =>
     cell.replace(/\r\n|\r|\n/g, CELL_BREAK),
   )
 }
