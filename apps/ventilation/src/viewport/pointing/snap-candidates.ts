@@ -1,4 +1,5 @@
 import {
+  byId,
   clamp,
   closestPointOnSegment,
   constrainToAxis,
@@ -12,6 +13,7 @@ import {
   planCross,
   planDifference,
   pointAtRatio,
+  runsThrough,
 } from '@marlox/ventilation-core'
 import { isOnScreen, type ProjectedPoint, type ScreenPoint } from '../../scene/screen/projector.ts'
 import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometry.ts'
@@ -88,10 +90,10 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
 }
 
 /** Tells whether a thing counts although it lies out of the working plane. */
-function countingIn({ project, facing }: Sight, { use, planeM, levelM, ductStartId = '' }: CandidateQuery) {
+function countingIn(sight: Sight, { use, planeM, levelM, ductStartId }: CandidateQuery) {
   const floorM = Math.min(planeM, levelM) - LEVEL_TOLERANCE_M
-  const numbers = networkNumberByNode(project.segments)
-  const ownNumber = numbers.get(ductStartId)
+  const numbers = networkNumberByNode(sight.project.segments)
+  const ownNumber = ductStartId === undefined ? undefined : networkNumberOf(sight, ductStartId)
   return (
     { objectType, inPlane, taken, distancePx }: SnapCandidate,
     { point, from = point, nodeId }: Offer,
@@ -104,10 +106,19 @@ function countingIn({ project, facing }: Sight, { use, planeM, levelM, ductStart
       return false
     if (nodeId === undefined || inPlane) return true
     // A plan is drawn over what lies below.
-    if (use === 'in-plane' || (facing === 'plan' && from.z < floorM)) return false
+    if (use === 'in-plane' || (sight.facing === 'plan' && from.z < floorM)) return false
     // A duct that left its height for what it is joined to already would close a ring.
     return ownNumber === undefined || numbers.get(nodeId) !== ownNumber
   }
+}
+
+/** A duct that starts on the middle of another belongs to its network, although they are joined only when it is drawn. */
+function networkNumberOf({ project, network }: Sight, startId: string): number | undefined {
+  const numbers = networkNumberByNode(project.segments)
+  const start = byId(project.nodes).get(startId)
+  if (!start || numbers.has(startId)) return numbers.get(startId)
+  const duct = network.ducts.find(({ uncut }) => runsThrough(uncut, start.position))
+  return duct && numbers.get(duct.segment.startNodeId)
 }
 
 function liesAt(elevationM: number, { z }: Point3): boolean {

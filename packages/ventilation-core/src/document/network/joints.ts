@@ -62,11 +62,12 @@ export function createJunction(systemId: string, position: Point3): NetworkNode 
 export function liesOnDuct(project: ProjectFile, systemId: string, point: Point3): boolean {
   return project.segments.some(segment => {
     const ends = segment.systemId === systemId ? segmentEnds(project, segment) : undefined
-    return ends !== undefined && passes(ends, point)
+    return ends !== undefined && runsThrough(ends, point)
   })
 }
 
-function passes({ start, end }: Ends, point: Point3): boolean {
+/** Whether a duct runs through a point, or ends there. */
+export function runsThrough({ start, end }: Ends, point: Point3): boolean {
   if (areApart({ start, end }, { start: point, end: point })) return false
   return distance3d(closestPointOnSegment(point, start, end).point, point) < TOLERANCE_M
 }
@@ -93,7 +94,9 @@ function joinDucts(
     const { systemId } = segment
     let onTheWay: NetworkNode[] | undefined
     const junctionAt = (point: Point3) => {
-      onTheWay ??= project.nodes.filter(node => node.systemId === systemId && passes(ends, node.position))
+      onTheWay ??= project.nodes.filter(
+        node => node.systemId === systemId && runsThrough(ends, node.position),
+      )
       const existing = nodeAt(onTheWay, systemId, point) ?? nodeAt(junctions, systemId, point)
       if (existing) return existing.id
       const junction = createJunction(systemId, point)
