@@ -108,10 +108,16 @@ test.each<[string, string, Behaviour, number]>([
   expect(await start(current)).toEqual(['0.3.0', code])
 })
 
-test.each([fails, staysOpen])('the only release there is is never given up', async current => {
+test.each<[string, Behaviour, number | string]>([
+  ['stays open', staysOpen, 0],
+  ['has told of its failure', failsAfter(() => says('failed')), 3],
+  ['ends without a word', fails, 'Release 0.3.0 failed (exit code 3)'],
+])('the only release there is is never given up when it %s', async (_, current, outcome) => {
   rmSync(installed('0.2.1'), { recursive: true })
   writeFileSync(file, record('0.3.0', 1))
-  for (let starts = 0; starts < 5; starts++) expect((await start(current))[0]).toBe('0.3.0')
+  for (let starts = 0; starts < 5; starts++) {
+    expect(await start(current).catch(({ message }) => ['0.3.0', message])).toEqual(['0.3.0', outcome])
+  }
 })
 
 test.each<[string, () => void, (string | number)[]]>([

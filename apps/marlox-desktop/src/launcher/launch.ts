@@ -39,7 +39,7 @@ export async function launch(root: string, run: Run, log: (message: string) => v
     if (version !== current) log(`${failure}; going back to ${version}`)
     const isLast = version === releases.at(-1)
     try {
-      const outcome = await (isLast ? run(version).exit : tryOut(root, version, run, !hasWorked(version)))
+      const outcome = await tryOut(root, version, run, { isLast, onTrial: !isLast && !hasWorked(version) })
       if (typeof outcome === 'number') return outcome
       failure = `Release ${version} failed (${outcome})`
     } catch (error) {
@@ -65,9 +65,14 @@ async function mayBeTried(root: string, version: string): Promise<boolean> {
 
 /**
  * Runs a release to its end. Gives its exit code or, when its start has failed, the reason: one on trial is given up then,
- * one that has worked before was damaged since.
+ * one that has worked before was damaged since. The last one gives no reason that it has told the user itself.
  */
-async function tryOut(root: string, version: string, run: Run, onTrial: boolean): Promise<number | string> {
+async function tryOut(
+  root: string,
+  version: string,
+  run: Run,
+  { isLast, onTrial }: { isLast: boolean; onTrial: boolean },
+): Promise<number | string> {
   let verdict = ''
   // The release says here how its start went, for it may not be able to write that down.
   const line = await lockInstance(releaseFolder(root, version), word => {
@@ -94,7 +99,7 @@ async function tryOut(root: string, version: string, run: Run, onTrial: boolean)
     // The proof may have come while the release was being ended: then it was only slow.
     if (works()) return isLate ? await run(version).exit : code
     const hasFailed = isLate || verdict === 'failed' || !(code === 0 || ENDED.includes(code))
-    if (!hasFailed) return code
+    if (!hasFailed || (isLast && verdict === 'failed')) return code
     if (onTrial) keepStartsLeft(root, version, 0)
     return isLate ? `not ready after ${PATIENCE} s` : `exit code ${code}`
   } finally {
