@@ -11,9 +11,11 @@ vi.mock('node:fs', async importOriginal => ({
 
 import { chromiumShell } from '../shell/chromium.ts'
 import { scriptedDialogs } from '../shell/dialogs.ts'
+import { lockInstance } from '../shell/instance-lock.ts'
 import { startHost } from './start-host.ts'
 
 const failed = (reason: string) => [
+  'failed',
   'Marlox — ошибка запуска',
   expect.stringContaining(`Не удалось запустить Marlox.\n\n${reason}`),
   1,
@@ -31,7 +33,7 @@ test.each<[string, (root: string) => unknown, unknown[]]>([
     () => {
       disk.isFull = true
     },
-    ['Marlox', expect.stringContaining('На диске нет места'), 'quit'],
+    ['works', 'Marlox', expect.stringContaining('На диске нет места'), 'quit'],
   ],
 ])('a start %s', async (_, prepare, expected) => {
   const root = mkdtempSync(join(tmpdir(), 'marlox-start-'))
@@ -49,6 +51,8 @@ test.each<[string, (root: string) => unknown, unknown[]]>([
   prepare(root)
 
   const done: unknown[] = []
+  const launcher = await lockInstance(release, word => done.push(word))
+  onTestFinished(() => void launcher!.close())
   let closeWindow = () => {}
   await startHost(
     {

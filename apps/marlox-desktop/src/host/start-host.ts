@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { closeSync, mkdirSync, openSync, readFileSync, rmSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { AccessStore, ORIGIN, readJson } from '../core.ts'
+import { AccessStore, ORIGIN, patiently, readJson } from '../core.ts'
 import { callHolder } from '../shell/instance-lock.ts'
 import type { Shell } from '../shell/shell.ts'
 import { markHealthy } from '../updater/launch-record.ts'
@@ -72,8 +72,9 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     shell.registerScheme()
     if (!(await shell.singleInstance())) return shell.quit()
     if (isDiskFull(data)) {
-      // No failure of this release: the one before would find no room either.
+      // No failure of this release: the one before would find no room either. Nor may its trial end over such starts.
       log(DISK_FULL)
+      await tellLauncher(shell, 'works')
       if (!testRoot) await shell.errorBox('Marlox', `${DISK_FULL}\n\n${adviceForFullDisk(data)}`)
       return shell.quit()
     }
@@ -114,9 +115,7 @@ function prepareFolders(shell: Shell, data: string): void {
   try {
     for (const path of Object.values(paths)) mkdirSync(path, { recursive: true })
     // Where it can't write, the window system believes that the program runs already, and ends without a word.
-    const trial = join(paths.userData, 'trial')
-    closeSync(openSync(trial, 'w'))
-    rmSync(trial)
+    patiently(() => writeFileSync(join(paths.userData, 'trial'), ''))
   } catch (cause) {
     throw new Error(`В папку ${data} нельзя записывать: ${(cause as Error).message}`, { cause })
   }
