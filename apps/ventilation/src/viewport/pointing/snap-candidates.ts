@@ -22,6 +22,8 @@ import { type ModelRay, nearestToRay, type Sight } from './sight.ts'
 export const SNAP_REACH_PX = 14
 /** This near, an end or a middle goes before the line that it lies on, which is never the farther of the two. */
 export const POINT_PULL_PX = 8
+/** Of a duct that starts at a free place. */
+const NO_NETWORK = -1
 
 /** The line to which the wall being drawn is held. */
 interface LockLine {
@@ -90,10 +92,10 @@ export function snapCandidates(sight: Sight, query: CandidateQuery): SnapCandida
 }
 
 /** Tells whether a thing counts although it lies out of the working plane. */
-function countingIn(sight: Sight, { use, planeM, levelM, ductStartId }: CandidateQuery) {
+function countingIn(sight: Sight, { use, planeM, levelM, ductStartId = '' }: CandidateQuery) {
   const floorM = Math.min(planeM, levelM) - LEVEL_TOLERANCE_M
   const numbers = networkNumberByNode(sight.project.segments)
-  const ownNumber = ductStartId === undefined ? undefined : networkNumberOf(sight, ductStartId)
+  let ownNumber: number | undefined
   return (
     { objectType, inPlane, taken, distancePx }: SnapCandidate,
     { point, from = point, nodeId }: Offer,
@@ -108,7 +110,8 @@ function countingIn(sight: Sight, { use, planeM, levelM, ductStartId }: Candidat
     // A plan is drawn over what lies below.
     if (use === 'in-plane' || (sight.facing === 'plan' && from.z < floorM)) return false
     // A duct that left its height for what it is joined to already would close a ring.
-    return ownNumber === undefined || numbers.get(nodeId) !== ownNumber
+    ownNumber ??= networkNumberOf(sight, ductStartId) ?? NO_NETWORK
+    return numbers.get(nodeId) !== ownNumber
   }
 }
 
