@@ -38,4 +38,4 @@ export {
 } from './number-format.ts'
 export { ModalDialog } from './overlays/modal-dialog.tsx'
 export { useTooltip } from './overlays/tooltip.tsx'
-export { pageStorage, readStored, removeStored, writeStored } from './page-storage.ts'
+export { pageStorage, readStored, removeStored, storedKeys, writeStored } from './page-storage.ts'

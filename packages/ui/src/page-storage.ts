@@ -7,6 +7,15 @@ export function readStored(key: string): string | null | undefined {
   }
 }
 
+/** None when the page's storage cannot be read. */
+export function storedKeys(): string[] {
+  try {
+    return Object.keys(localStorage)
+  } catch {
+    return []
+  }
+}
+
 /** Stores the text and tells whether that worked. */
 export function writeStored(key: string, text: string): boolean {
   try {

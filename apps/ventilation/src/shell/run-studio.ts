@@ -35,7 +35,7 @@ export function runStudio(studio: Studio): () => void {
     untilEnd(keepDraft(studio))
     window.addEventListener('keydown', event => handleWindowKey(studio, event, keyOwner(event)), { signal })
     studio.screen.setState({ draftRead: true })
-    resumeCalculation(studio)
+    void resumeCalculation(studio)
   })
   return () => running.abort()
 }

@@ -5,11 +5,13 @@ import { useRef, useState } from 'react'
 import { readProjectFile, saveProjectFile } from '../storage/project-file.ts'
 import { useCloudSave } from '../storage/use-cloud-save.ts'
 import { useStudio } from '../studio-context.ts'
+import { resumeCalculation } from '../wall-calculation/unfinished-calculation.ts'
 import styles from './project-menu.module.css'
 import { ReplaceProjectDialog } from './replace-project-dialog.tsx'
 
 export function ProjectMenu() {
-  const { editor, screen, drafts, notify } = useStudio()
+  const studio = useStudio()
+  const { editor, screen, drafts, notify } = studio
   const filePicker = useRef<HTMLInputElement>(null)
   /** The project that would be lost with the draft. */
   const [replacedName, setReplacedName] = useState<string>()
@@ -38,6 +40,8 @@ export function ProjectMenu() {
       editor.getState().setProject(await readProjectFile(file))
       screen.setState({ freshFromFile: true, unfiledEdits: false })
       notify('Проект открыт')
+      // A page that ends over a file without edits comes back with the project before it.
+      void resumeCalculation(studio)
     } catch {
       // Or the same file could not be tried again.
       picker.value = ''

@@ -1,22 +1,21 @@
-import { readStored, removeStored, writeStored } from '@marlox/ui'
+import { readStored, removeStored, storedKeys, writeStored } from '@marlox/ui'
 import { wallPresentationOf } from '@marlox/ventilation-core'
 import type { Studio } from '../studio.ts'
 
-const KEY = 'luftaro.wall-calculation.v1'
+const KEY_START = 'luftaro.wall-calculation.v1:'
 
-interface UnfinishedCalculation {
-  wallIds: string[]
-  /** The construction as the text of a draft. */
-  draft: string
+/** Each set of walls has a record of its own: another calculation, in this tab or the next, must not replace it. */
+function keyOf(wallIds: readonly string[]): string {
+  return KEY_START + wallIds.toSorted().join()
 }
 
-/** Keeps what stands in the open calculator, for no wall has it yet if the page ends under it. */
-export function keepUnfinished(calculation: UnfinishedCalculation): void {
-  writeStored(KEY, JSON.stringify(calculation))
+/** Keeps the draft that stands in the open calculator, for no wall has it yet if the page ends under it. */
+export function keepUnfinished(wallIds: readonly string[], draft: string): void {
+  writeStored(keyOf(wallIds), draft)
 }
 
-export function dropUnfinished(): void {
-  removeStored(KEY)
+export function dropUnfinished(wallIds: readonly string[]): void {
+  removeStored(keyOf(wallIds))
 }
 
 /**
@@ -24,29 +23,30 @@ export function dropUnfinished(): void {
  * be must not meet every later start.
  */
 export function takeUnfinishedDraft(wallIds: readonly string[]): string | undefined {
-  const left = readUnfinished()
-  if (left?.wallIds.toSorted().join() !== wallIds.toSorted().join()) return undefined
-  dropUnfinished()
-  return left.draft
+  const draft = readStored(keyOf(wallIds)) ?? undefined
+  dropUnfinished(wallIds)
+  return draft
 }
 
-/** Opens the calculator again over the walls for which it was open when the page ended. */
-export function resumeCalculation({ editor, openWallCalculator }: Studio): void {
+/** Tells the other tabs that the calculator over these walls is open here. Gives the function that ends that. */
+export function holdUnfinished(wallIds: readonly string[]): () => void {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  void navigator.locks?.request(keyOf(wallIds), () => promise)
+  return resolve
+}
+
+/** Opens the calculator again over walls of the project for which it was open when a page ended. */
+export async function resumeCalculation({ editor, openWallCalculator }: Studio): Promise<void> {
+  const openElsewhere = new Set((await navigator.locks?.query())?.held?.map(({ name }) => name))
   const { project, enterWallSketch, setSelection } = editor.getState()
   const known = new Set(project.building?.walls.map(({ id }) => id))
-  const left = readUnfinished()
-  // The walls of a file that was only looked at come back with it, and with them their calculation.
-  if (!left?.wallIds.every(id => known.has(id))) return
+  const wallIds = storedKeys()
+    .filter(key => key.startsWith(KEY_START) && !openElsewhere.has(key))
+    .map(key => key.slice(KEY_START.length).split(','))
+    .find(ids => ids.every(id => known.has(id)))
+  if (!wallIds) return
   // At rest a sketch is selected as a whole, and the calculation would be that of other walls.
-  if (wallPresentationOf(project.building) === 'sketch') enterWallSketch(left.wallIds[0])
-  setSelection(left.wallIds)
+  if (wallPresentationOf(project.building) === 'sketch') enterWallSketch(wallIds[0])
+  setSelection(wallIds)
   openWallCalculator()
-}
-
-function readUnfinished(): UnfinishedCalculation | undefined {
-  try {
-    return JSON.parse(readStored(KEY) ?? 'null') ?? undefined
-  } catch {
-    return undefined
-  }
 }

@@ -137,6 +137,19 @@ test('what stands in the calculator outlives the page, until it is applied or ca
   expect(await storedKeys()).not.toContain('wall-calculation')
 })
 
+test('what was calculated over a file without edits comes back with the file', async () => {
+  const office = walledOffice()
+  await openProject(page, office)
+  const plan = await showPlan(page)
+  await plan.click([-3, 6])
+  await openCalculator()
+  await field(layerCard(page, 3), 'Толщина').fill('170')
+  await reloadStudio(page)
+  await openProject(page, office)
+  await expect.poll(() => field(layerCard(page, 3), 'Толщина').inputValue()).toBe('170')
+  expect(await page.getByRole('dialog').textContent()).toContain('1 стена')
+})
+
 test('a damaged record is passed over, and nothing is applied without a mass', async () => {
   const input = { ...defaultWallInput(), name: 'Без площади', areaM2: Number.NaN }
   await selectWalls({ envelopeCalculation: {} as EnvelopeCalculation }, calculated(input))

@@ -8,7 +8,12 @@ import { useStudio } from '../studio-context.ts'
 import { applyCalculation } from './apply-calculation.ts'
 import { BuildUpChoice } from './build-up-choice.tsx'
 import { buildUpsOf } from './build-ups.ts'
-import { dropUnfinished, keepUnfinished, takeUnfinishedDraft } from './unfinished-calculation.ts'
+import {
+  dropUnfinished,
+  holdUnfinished,
+  keepUnfinished,
+  takeUnfinishedDraft,
+} from './unfinished-calculation.ts'
 import styles from './wall-calculator-dialog.module.css'
 
 export function WallCalculatorDialog() {
@@ -25,16 +30,18 @@ export function WallCalculatorDialog() {
     unfinished || buildUps.length < 2 ? { initial: unfinished ?? buildUps[0]?.calculation } : undefined,
   )
   const keep = useCallback(
-    (input: EnvelopeInput) => keepUnfinished({ wallIds, draft: serializeDraft(input) }),
+    (input: EnvelopeInput) => keepUnfinished(wallIds, serializeDraft(input)),
     [wallIds],
   )
+
+  useEffect(() => holdUnfinished(wallIds), [wallIds])
 
   useEffect(() => {
     if (damaged) notify('Сохранённый расчёт стены повреждён и пропущен')
   }, [damaged, notify])
 
   function close() {
-    dropUnfinished()
+    dropUnfinished(wallIds)
     studio.closeWallCalculator()
   }
 
