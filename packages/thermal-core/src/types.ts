@@ -168,7 +168,7 @@ export type EnvelopeInput = ClimateConditions & {
   insideTemperatureC: number
   insideHumidityPct: number
   areaM2?: number
-  /** The user's own climate while that of a place is in use, or the place's while the own is. It never counts. */
+  /** What the user can come back to from the climate in use. It never counts. */
   otherClimate?: ClimateConditions
   layers: EnvelopeLayer[]
   /** Never holds the input's own kind. */

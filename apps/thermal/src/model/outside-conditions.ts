@@ -44,15 +44,17 @@ export function isEnteredClimate(climate: EnvelopeClimate): boolean {
   return isOwnClimate(climate) && climate.id === undefined && climate.settlementCode === undefined
 }
 
-/**
- * Takes up another climate with its outside air. The user's own and that of a place outlast a look at each other, and so
- * do months typed over those of a place, unless there is an own climate to keep.
- */
+/** How much of a climate only the user could give again: most of all its months. */
+export function typedExtent(climate: EnvelopeClimate): number {
+  if (!climate.manual || !isOwnClimate(climate)) return 0
+  const months = climate.monthlyMeanTemperatureC ?? climate.monthlyVaporPressureHpa
+  return (months ? 2 : 0) + (isEnteredClimate(climate) ? 1 : 0)
+}
+
+/** Takes up another climate with its outside air. The one that took most typing outlasts a look at others. */
 export function withClimateConditions(input: EnvelopeInput, conditions: ClimateConditions): EnvelopeInput {
   const { climate, outsideTemperatureC, outsideHumidityPct, otherClimate } = input
-  const isOfOtherKind = isEnteredClimate(climate) !== isEnteredClimate(conditions.climate)
-  const keepsOwn = otherClimate !== undefined && isEnteredClimate(otherClimate.climate)
-  const isKept = isOfOtherKind || (isOwnClimate(climate) && !keepsOwn)
+  const isKept = typedExtent(climate) >= (otherClimate ? typedExtent(otherClimate.climate) : 1)
   return {
     ...input,
     ...conditions,

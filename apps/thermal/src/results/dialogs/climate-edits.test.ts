@@ -46,6 +46,18 @@ test('months typed over those of a place become part of the own climate', () => 
   expect({ ...afterLook, otherClimate: undefined }).toEqual({ ...taken, otherClimate: undefined })
 })
 
+test('an own climate in which nothing was typed stands in the way of no other', () => {
+  const looked = withOwnClimate(defaultEnvelopeInput())
+  const inPlace = applyClimate(looked, first!)
+  expect(withOwnClimate(inPlace).climate.coldFiveDayC).toBe(first!.coldFiveDayC)
+  const typed = withYear(inPlace)
+  for (const input of [typed, applyClimate(typed, second!)])
+    expect(withOwnClimate(input).climate).toMatchObject({
+      coldFiveDayC: first!.coldFiveDayC,
+      monthlyMeanTemperatureC: typed.climate.monthlyMeanTemperatureC,
+    })
+})
+
 test('an own climate takes no value of the place before that no field shows', () => {
   const { climate } = withOwnClimate(defaultEnvelopeInput())
   expect(climate.monthlyMeanTemperatureC).toBeUndefined()

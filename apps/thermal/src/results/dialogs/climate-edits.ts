@@ -1,33 +1,30 @@
 import { isOwnClimate, OWN_CLIMATE_SOURCE } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
-import { isEnteredClimate, withClimateConditions } from '../../model/outside-conditions.ts'
+import { isEnteredClimate, typedExtent, withClimateConditions } from '../../model/outside-conditions.ts'
 
-/** Takes up the user's own climate: the one given before, or a new one that starts from the design values in sight. */
+/** Takes up the user's own climate: what was typed before, or a new one that starts from the design values in sight. */
 export function withOwnClimate(input: EnvelopeInput): EnvelopeInput {
   const { climate, otherClimate } = input
   if (isEnteredClimate(climate)) return input
-  if (otherClimate && isEnteredClimate(otherClimate.climate))
-    return withClimateConditions(input, otherClimate)
-  // Months that the user has typed over those of a place outlast a look at another.
-  const isTypedBefore = !isOwnClimate(climate) && otherClimate && isOwnClimate(otherClimate.climate)
-  const start = isTypedBefore ? otherClimate : input
-  const { outsideTemperatureC, outsideHumidityPct } = start
+  const isTypedBefore = otherClimate && typedExtent(otherClimate.climate) > typedExtent(climate)
+  const { climate: start, outsideTemperatureC, outsideHumidityPct } = isTypedBefore ? otherClimate : input
   return withClimateConditions(input, {
-    climate: ownClimateFrom(start.climate),
+    climate: isEnteredClimate(start) ? start : ownClimateFrom(start),
     outsideTemperatureC,
     outsideHumidityPct,
   })
 }
 
 function ownClimateFrom(climate: EnvelopeClimate): EnvelopeClimate {
-  const { country, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
+  const { country, manual, coldFiveDayC, heatingPeriodDays, heatingPeriodMeanC } = climate
   const { monthlyMeanTemperatureC, monthlyVaporPressureHpa } = climate
   return {
     locality: 'Свой населённый пункт',
     region: 'Россия',
     ...(country !== undefined && { country }),
     source: OWN_CLIMATE_SOURCE,
-    manual: true,
+    // Until the user gives a value it is nothing to keep.
+    ...(manual && { manual }),
     coldFiveDayC,
     heatingPeriodDays,
     heatingPeriodMeanC,
