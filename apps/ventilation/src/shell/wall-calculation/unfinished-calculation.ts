@@ -31,8 +31,11 @@ export function takeUnfinishedDraft(wallIds: readonly string[]): string | undefi
 /** Tells the other tabs that the calculator over these walls is open here. Gives the function that ends that. */
 export function holdUnfinished(wallIds: readonly string[]): () => void {
   const { promise, resolve } = Promise.withResolvers<void>()
+  const release = () => resolve()
   void navigator.locks?.request(keyOf(wallIds), () => promise)
-  return resolve
+  // A page that the browser keeps for the way back would hold on to it, and the next could not go on.
+  window.addEventListener('pagehide', release, { once: true })
+  return release
 }
 
 /** Opens the calculator again over walls of the project for which it was open when a page ended. */
