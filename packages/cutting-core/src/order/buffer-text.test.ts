@@ -113,7 +113,20 @@ test.each([
     'a number past a short name and more tabs is refused where it may stand in either column',
     '6000\t10\tБрус клееный 50×150\t3\n3000\t20\tДоска\t\t\t500',
     [['Брус клееный 50×150', 6000, 10, 3, null, null]],
-    ['2: Неясно, в каком столбце число. Вставляйте списки по одному или разделяйте поля точкой с запятой.'],
+    [
+      '2: Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.',
+    ],
+  ],
+  [
+    'such a number stays in doubt beside a list of cells',
+    '3000\t54\t\n6000\t37\tДоска 50×150\t5\n4000\t46\tБрус\t\t2',
+    [
+      ['', 3000, 54, null, null, null],
+      ['Доска 50×150', 6000, 37, 5, null, null],
+    ],
+    [
+      '3: Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.',
+    ],
   ],
   [
     'tabs that align numbers under a longer heading separate as one',
@@ -138,6 +151,14 @@ test.each([
   const { rows, issues } = parseStockBuffer(text)
   expect(rows.map(({ id: _, ...fields }) => Object.values(fields))).toEqual(expected)
   expect(issues.map(({ line, message }) => `${line}: ${message}`)).toEqual(refused)
+})
+
+test('no description moves into an empty column of materials beside a narrower list', () => {
+  const { rows, issues } = parsePartBuffer(
+    'Длина\tКоличество\tМатериал\tОписание\n3000\t12\t\tСтойка\n1500\t6',
+  )
+  expect(rows).toMatchObject([{ ...plainPart, lengthMm: 1500 }])
+  expect(issues.map(issue => issue.line)).toEqual([1, 2])
 })
 
 test('lines are numbered as they stand, whatever ends them', () => {

@@ -44,7 +44,7 @@ function readLength(text: string | undefined): number {
 
 const WHOLE_QUANTITY = 'Количество должно быть целым числом не меньше нуля.'
 const DOUBTFUL_COLUMN =
-  'Неясно, в каком столбце число. Вставляйте списки по одному или разделяйте поля точкой с запятой.'
+  'Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.'
 
 function readStockLine(fields: string[]): StockRow {
   if (fields.length > 6) throw new Error('Ожидается не более шести полей.')
@@ -83,6 +83,8 @@ function readPartLine(fields: string[]): PartRow {
   }
 }
 
+const TAB_STOPS = [8, 4]
+
 interface FieldPlace {
   column: number
   /** One tab leads to it from the field before, or it is the first. */
@@ -101,16 +103,24 @@ function fieldPlaces(line: string, tabStop: number): FieldPlace[] {
   return places
 }
 
+function tabbedLines(lines: string[]): string[] {
+  return lines.filter(line => line.includes('\t') && line.trim() !== '')
+}
+
+/** A list of cells has as many tabs in each line. */
+function isOneTable(lines: string[]): boolean {
+  return new Set(tabbedLines(lines).map(line => line.split('\t').length)).size < 2
+}
+
 /**
  * Whether the text was written by hand in columns, for which a short field takes more tabs than a long one. A stop that
  * every line skips makes room for no field: there are empty cells.
  */
 function isAligned(lines: string[]): boolean {
-  const tabbed = lines.filter(line => line.includes('\t') && line.trim() !== '')
+  const tabbed = tabbedLines(lines)
   // Only a row of cells ends with an empty one.
   if (tabbed.some(line => line.endsWith('\t'))) return false
-  if (new Set(tabbed.map(line => line.split('\t').length)).size < 2) return false
-  return [8, 4].some(tabStop => {
+  return TAB_STOPS.some(tabStop => {
     const places = tabbed.map(line => fieldPlaces(line, tabStop))
     const widest = places.reduce((longest, line) => (line.length > longest.length ? line : longest))
     return (
@@ -120,10 +130,39 @@ function isAligned(lines: string[]): boolean {
   })
 }
 
+/** The lines with a field past more tabs that stands where a line with other tabs has it past one. */
+function findPartlyAligned(lines: string[]): Set<number> {
+  const direct = new Map<string, Set<number>>()
+  const distant: { index: number; tabs: number; place: string }[] = []
+  for (const [index, line] of lines.entries()) {
+    if (!line.includes('\t')) continue
+    const tabs = line.split('\t').length
+    for (const tabStop of TAB_STOPS) {
+      for (const [field, { column, isNext }] of fieldPlaces(line, tabStop).entries()) {
+        const place = `${tabStop} ${field} ${column}`
+        if (isNext) direct.set(place, (direct.get(place) ?? new Set()).add(tabs))
+        else distant.push({ index, tabs, place })
+      }
+    }
+  }
+  const isAlsoDirect = ({ tabs, place }: { tabs: number; place: string }) =>
+    [...(direct.get(place) ?? [])].some(others => others !== tabs)
+  return new Set(distant.filter(isAlsoDirect).map(({ index }) => index))
+}
+
 /** How a table's lines are read. */
 interface LineReader<Row> {
   read: (fields: string[]) => Row
   isNumberColumn: (column: number) => boolean
+}
+
+function isReadable<Row>(fields: string[], read: (fields: string[]) => Row): boolean {
+  try {
+    read(fields)
+    return true
+  } catch {
+    return false
+  }
 }
 
 /** Each tab parts two cells, however many there are: what stands in one column may not slip into another. */
@@ -141,41 +180,38 @@ function readTabbedLine<Row>(
     // Tabs that only align a line written by hand show, if it stands alone, by a name that ends in a number's place.
     const end = cells.length - 1
     const endsWithName = isNumberColumn(end) && parseCellNumber(cells[end]!) === null
-    if (isInTable || !endsWithName) throw fault
-    try {
-      return read(splitFields(line))
-    } catch {
-      throw fault
-    }
+    const fields = splitFields(line)
+    if (isInTable || !endsWithName || !isReadable(fields, read)) throw fault
+    return read(fields)
   }
 }
 
 /**
- * The tabs past a short name look just like an empty cell, as where two lists of cells stand one below the other: the
- * number after them belongs to its own column or to the one before.
+ * The tabs past a short field look just like an empty cell: what follows them belongs to its own column or to the one
+ * before.
  */
-function readAlignedLine<Row>(line: string, { read, isNumberColumn }: LineReader<Row>): Row {
-  const cells = splitAtEachTab(line)
-  const isDoubtful = (cell: string, column: number) =>
-    column > 2 && isNumberColumn(column) && cells[column - 1] === '' && parseCellNumber(cell) !== null
-  if (cells.some(isDoubtful)) throw new Error(DOUBTFUL_COLUMN)
-  return read(splitFields(line))
+function isDoubtful<Row>(line: string, read: (fields: string[]) => Row): boolean {
+  const readings = [splitAtEachTab(line), splitFields(line)]
+  return readings[0]!.length !== readings[1]!.length && readings.every(fields => isReadable(fields, read))
 }
 
 function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResult<Row> {
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
   const lines = splitBufferLines(joinBrokenCells(text))
   const tabs = lines.map(line => line.split('\t').length - 1)
-  const readTabs = isAligned(lines) ? readAlignedLine<Row> : readTabbedLine<Row>
+  const hasOneTable = isOneTable(lines)
+  const areAligned = !hasOneTable && isAligned(lines)
+  const partlyAligned = hasOneTable ? new Set<number>() : findPartlyAligned(lines)
   let number = 1
   for (const [index, row] of lines.entries()) {
     const line = row.replaceAll(CELL_BREAK, ' ')
     const isInTable = tabs[index] === tabs[index - 1] || tabs[index] === tabs[index + 1]
     try {
       if (line.trim() !== '') {
-        result.rows.push(
-          tabs[index]! > 0 ? readTabs(line, reader, isInTable) : reader.read(splitFields(line)),
-        )
+        if ((areAligned || partlyAligned.has(index)) && isDoubtful(line, reader.read))
+          throw new Error(DOUBTFUL_COLUMN)
+        const hasCells = tabs[index]! > 0 && !areAligned
+        result.rows.push(hasCells ? readTabbedLine(line, reader, isInTable) : reader.read(splitFields(line)))
       }
     } catch (error) {
       const message = (error instanceof Error && error.message) || 'Ошибка строки.'
