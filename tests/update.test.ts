@@ -106,7 +106,7 @@ async function publish(version: string): Promise<void> {
   if (version === HANGING) {
     const host = join(tree, 'resources/app/main-chromium.js')
     const hang = `await new Promise(() => mkdirSync(${JSON.stringify(hung)}));`
-    writeFileSync(host, readFileSync(host, 'utf8').replace('tellLauncher(shell, "works");', hang))
+    writeFileSync(host, readFileSync(host, 'utf8').replaceAll('tellLauncher(shell, "works");', hang))
   }
   await makeRelease({ tree, output: join(folder, `release-${version}`), key: privateKey, format: 2 })
 }
