@@ -59,6 +59,9 @@ test.each([
   ['1,250.00;4', 1250],
   ['1.250;4', undefined],
   ['12\u00A04', undefined],
+  ['1 850 8 Брусок', undefined],
+  ['6 000\t8', 6000],
+  ['12 100 Штапик', 12],
 ])('the length of %j is %s', (line, lengthMm) => {
   expect(parsePartBuffer(line).rows[0]?.lengthMm).toBe(lengthMm)
 })

@@ -195,6 +195,9 @@ function isDoubtful<Row>(line: string, read: (fields: string[]) => Row): boolean
   return readings[0]!.length !== readings[1]!.length && readings.every(fields => isReadable(fields, read))
 }
 
+/** In `1 850 8` plain blanks group the digits of a length and part it from the quantity. */
+const GROUPED_BY_HAND = /^\d{1,2} (?:0\d\d|\d{3} +\d+)(?: [^;:\t]*)?$/
+
 function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResult<Row> {
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
   const lines = splitBufferLines(joinBrokenCells(text))
@@ -208,8 +211,10 @@ function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResu
     const isInTable = tabs[index] === tabs[index - 1] || tabs[index] === tabs[index + 1]
     try {
       if (line.trim() !== '') {
-        if ((areAligned || partlyAligned.has(index)) && isDoubtful(line, reader.read))
+        const mayBeAligned = areAligned || partlyAligned.has(index)
+        if (GROUPED_BY_HAND.test(line.trim()) || (mayBeAligned && isDoubtful(line, reader.read))) {
           throw new Error(DOUBTFUL_COLUMN)
+        }
         const hasCells = tabs[index]! > 0 && !areAligned
         result.rows.push(hasCells ? readTabbedLine(line, reader, isInTable) : reader.read(splitFields(line)))
       }
