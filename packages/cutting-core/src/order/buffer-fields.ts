@@ -58,7 +58,7 @@ export function splitFields(line: string): string[] {
   if (text.includes('\t')) {
     const fields = splitAtRunsOfTabs(text)
     // Where tabs part the numbers, a separator further on belongs to a name.
-    if (!/[;:]/.test(fields.slice(0, 2).join(''))) return fields
+    if (!/[;:]/.test(fields.slice(0, 2).join(''))) return toCells(fields)
   }
   const splitFurther = (field: string) => (field.includes('\t') ? splitAtRunsOfTabs(field) : [field.trim()])
   if (text.includes(';')) return toCells(splitAtSemicolons(text).flatMap(splitFurther))

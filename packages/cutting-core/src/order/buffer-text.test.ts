@@ -90,6 +90,15 @@ test.each([
     ['1: Некорректное поле «Длина».', '5: Укажите количество.'],
   ],
   [
+    'a cell in quotes loses them also beside a narrower list',
+    '6000\t10\t"Брус, сорт ""А"""\n3000\t5',
+    [
+      ['Брус, сорт "А"', 6000, 10, null, null, null],
+      ['', 3000, 5, null, null, null],
+    ],
+    [],
+  ],
+  [
     'a cell with a semicolon and a line break in a saved list is one',
     '4000;6;"Брус; сухой\nсорт 1";3;;500',
     [['Брус; сухой сорт 1', 4000, 6, 3, null, 500]],
