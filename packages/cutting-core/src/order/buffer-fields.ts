@@ -46,10 +46,10 @@ function splitAtRunsOfTabs(text: string): string[] {
     .filter(field => field !== '')
 }
 
-/** A cell in quotes may hold semicolons. */
+/** A cell in quotes may hold semicolons, but does not begin with one. */
 function splitAtSemicolons(text: string): string[] {
   if (!text.includes('"')) return text.split(';')
-  return Array.from(text.matchAll(/(?<=^|;)(?:"(?:[^"]|"")*"(?=;|$)|[^;]*)/g), ([cell]) => cell)
+  return Array.from(text.matchAll(/(?<=^|;)(?:"(?! *;)(?:[^"]|"")*"(?=;|$)|[^;]*)/g), ([cell]) => cell)
 }
 
 /** The fields of a line that was written by hand or saved with semicolons. */

@@ -60,8 +60,11 @@ test.each([
   ['1.250;4', undefined],
   ['12\u00A04', undefined],
   ['1 850 8 Брусок', undefined],
+  ['1 850 х 8', undefined],
+  ['1 850 8шт', undefined],
   ['6 000\t8', 6000],
   ['12 100 Штапик', 12],
+  ['12 100 40×40', 12],
 ])('the length of %j is %s', (line, lengthMm) => {
   expect(parsePartBuffer(line).rows[0]?.lengthMm).toBe(lengthMm)
 })
@@ -103,6 +106,16 @@ test.each([
     '4000;6;"Брус; сухой\nсорт 1";3;;500',
     [['Брус; сухой сорт 1', 4000, 6, 3, null, 500]],
     [],
+  ],
+  [
+    'quotes that repeat the name above swallow no row and no field',
+    '4000;6;Брус;3\n3000;5;";"\n2000;4;"\n1000;3;"',
+    [
+      ['Брус', 4000, 6, 3, null, null],
+      ['"', 2000, 4, null, null, null],
+      ['"', 1000, 3, null, null, null],
+    ],
+    ['2: Некорректное поле «Ширина реза».'],
   ],
   [
     'no note moves into the column of names, and a narrower list below keeps its own cells',

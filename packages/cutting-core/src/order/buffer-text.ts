@@ -19,9 +19,12 @@ export function splitBufferLines(text: string): string[] {
 /** Stands for a line break within a cell. */
 const CELL_BREAK = '\u2028'
 
-/** A spreadsheet puts a cell that has line breaks in quotes. Without the breaks its row is one line. */
+/**
+ * A spreadsheet puts a cell that has line breaks in quotes. Without the breaks its row is one line. A quote that stands
+ * alone in its field opens no cell: it repeats the name above.
+ */
 function joinBrokenCells(text: string): string {
-  return text.replace(/(?<=^|[\t;])"(?:[^"\t]|"")*"(?=[\t;]|$)/gm, cell =>
+  return text.replace(/(?<=^|[\t;])"(?! *[;\r\n])(?:[^"\t]|"")*"(?=[\t;]|$)/gm, cell =>
     cell.replace(/\r\n|\r|\n/g, CELL_BREAK),
   )
 }
@@ -195,8 +198,8 @@ function isDoubtful<Row>(line: string, read: (fields: string[]) => Row): boolean
   return readings[0]!.length !== readings[1]!.length && readings.every(fields => isReadable(fields, read))
 }
 
-/** In `1 850 8` plain blanks group the digits of a length and part it from the quantity. */
-const GROUPED_BY_HAND = /^\d{1,2} (?:0\d\d|\d{3} +\d+)(?: [^;:\t]*)?$/
+/** In `1 850 8` or `1 850 - 8 шт` plain blanks group the digits of a length and part it from the quantity. */
+const GROUPED_BY_HAND = /^\d{1,2} (?:0\d\d|\d{3} +(?:(?:[-–—=*×xх]|мм) *)?\d+(?:шт\.?)?)(?: [^;:\t]*)?$/i
 
 function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResult<Row> {
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
