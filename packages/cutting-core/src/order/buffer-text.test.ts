@@ -29,6 +29,7 @@ test.each([
   ['6000\t10\tДоска\t4\t\t500\t450', 'Ожидается не более шести полей.'],
   ['6000\t\t\t4\t\t500', 'Укажите количество.'],
   ['6000\t10\t\tшт\t\t500', 'Некорректное поле «Ширина реза».'],
+  ['6000\t10\tТруба\t1250,00', 'Некорректное поле «Ширина реза».'],
 ])('stock line %j', (line, expected) => {
   const { rows, issues } = parseStockBuffer(line)
   if (typeof expected === 'string') expect([rows, issues]).toEqual([[], [{ line: 1, message: expected }]])
@@ -60,6 +61,8 @@ test.each([
   ['1.250;4', undefined],
   ['12\u00A04', undefined],
   ['1 850 8 Брусок', undefined],
+  ['1 850 мм', undefined],
+  ['3 200 Труба 10', undefined],
   ['1 850 х 8', undefined],
   ['1 850 8шт', undefined],
   ['6 000\t8', 6000],
@@ -136,7 +139,7 @@ test.each([
   ['empty rows of two widths hold nothing', '\t\n\t\t', [], []],
   [
     'a number past a short name and more tabs is refused where it may stand in either column',
-    '6000\t10\tБрус клееный 50×150\t3\n3000\t20\tДоска\t\t\t500',
+    '6000\t10\tБрус клееный 50×150\t3\n3000\t20\tДоска\t\t\t50',
     [['Брус клееный 50×150', 6000, 10, 3, null, null]],
     [
       '2: Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.',

@@ -49,6 +49,15 @@ const WHOLE_QUANTITY = 'Количество должно быть целым ч
 const DOUBTFUL_COLUMN =
   'Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.'
 
+/** No saw cuts wider: such a number is a price or another column of a foreign list. */
+const WIDEST_KERF_MM = 100
+
+function readKerf(text: string | undefined): number | null {
+  const kerfMm = readBufferField(text, 'Ширина реза')
+  if (kerfMm !== null && kerfMm > WIDEST_KERF_MM) throw new Error('Некорректное поле «Ширина реза».')
+  return kerfMm
+}
+
 function readStockLine(fields: string[]): StockRow {
   if (fields.length > 6) throw new Error('Ожидается не более шести полей.')
   const lengthMm = readLength(fields[0])
@@ -64,7 +73,7 @@ function readStockLine(fields: string[]): StockRow {
     material: fields[2] ?? '',
     lengthMm,
     quantity,
-    kerfMm: readBufferField(fields[3], 'Ширина реза'),
+    kerfMm: readKerf(fields[3]),
     trimMm,
     minRemnantMm: readBufferField(fields[5], 'Деловой остаток'),
   }
@@ -198,8 +207,12 @@ function isDoubtful<Row>(line: string, read: (fields: string[]) => Row): boolean
   return readings[0]!.length !== readings[1]!.length && readings.every(fields => isReadable(fields, read))
 }
 
-/** In `1 850 8` or `1 850 - 8 шт` plain blanks group the digits of a length and part it from the quantity. */
-const GROUPED_BY_HAND = /^\d{1,2} (?:0\d\d|\d{3} +(?:(?:[-–—=*×xх]|мм) *)?\d+(?:шт\.?)?)(?: [^;:\t]*)?$/i
+/**
+ * In `1 850 8` or `11 700 - 8 шт` plain blanks group the digits of a length and part it from the quantity. Nobody cuts
+ * hundreds of pieces shorter than 10 mm; of longer ones a further number tells.
+ */
+const GROUPED_BY_HAND =
+  /^(?:\d +\d{3}(?!\d)[^;:\t]*|\d\d (?:0\d\d|\d{3} +(?:(?:[-–—=*×xх]|мм) *)?\d+(?:шт\.?)?)(?: [^;:\t]*)?)$/i
 
 function parseLines<Row>(text: string, reader: LineReader<Row>): BufferParseResult<Row> {
   const result: BufferParseResult<Row> = { rows: [], issues: [] }
