@@ -193,7 +193,8 @@ test('a composite layer shows what it has as a whole, and its main material whil
   await page.keyboard.type('0,04')
   expect(await value(conductivity)).toBe('0,04')
   await conductivity.blur()
-  expect(await value(conductivity)).not.toBe('0,04')
+  // On the way it was 0, and a refused value stays in sight until the next result.
+  await expect.poll(() => value(conductivity)).not.toBe('0,04')
 })
 
 test('a part of a make-up is picked in a catalogue of its own, which Escape closes alone', async () => {
