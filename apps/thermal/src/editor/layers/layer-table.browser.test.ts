@@ -34,12 +34,21 @@ test('values are typed with a decimal comma and lead back to the catalogue', asy
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   expect(await value(page.locator(':focus'))).toBe('0,047')
-  await conductivity.fill('0,3')
-  await conductivity.dblclick()
-  expect(await value(conductivity)).toBe('0,047')
   await page.getByLabel('Условия эксплуатации').selectOption('A')
   expect(await value(wool.getByRole('spinbutton', { name: 'λA: Минеральная вата' }))).not.toBe('0,047')
   expect(await page.getByRole('columnheader', { name: 'λА' }).count()).toBe(1)
+})
+
+test('a double click marks a typed value, and the next one replaces it', async () => {
+  for (const name of ['λB', 'Паропроницаемость μ', 'Допустимый прирост влажности Δw']) {
+    const field = row('Минеральная вата').getByRole('spinbutton', { name })
+    await field.fill('0,123')
+    await field.blur()
+    await field.dblclick()
+    expect([name, await value(field)]).toEqual([name, '0,123'])
+    await page.keyboard.type('0,9')
+    expect([name, await value(field)]).toEqual([name, '0,9'])
+  }
 })
 
 test('a layer is switched off, deleted and counted', async () => {
