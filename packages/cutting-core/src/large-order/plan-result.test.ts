@@ -52,6 +52,31 @@ test.each([
   expect(new Set(first).size).toBe(copies)
 })
 
+test('the longest pieces lie first on every board, and equal ones of a name together', () => {
+  const input = boardOrder(
+    [
+      [300, 2],
+      [700, 1],
+      [700, 2],
+      [700, 1],
+    ],
+    [{ lengthMm: 2000 }],
+  )
+  input.parts[2]!.label = 'Балка'
+  const counts: [number, number][] = [
+    [1, 1],
+    [0, 2],
+  ]
+  const { boards } = planToResult(buildPatternProblem(input), [
+    { stock: 0, counts, copies: 1 },
+    { stock: 0, counts: counts.toReversed(), copies: 1 },
+  ])
+  expect(boards.map(board => board.parts.map(part => `${part.partId} × ${part.copies}`))).toEqual([
+    ['p3 × 2', 'p1 × 1'],
+    ['p2 × 1', 'p4 × 1', 'p1 × 1'],
+  ])
+})
+
 test('a greedy plan takes offcuts first; odd variants lay small pieces first', () => {
   const input = boardOrder(
     [

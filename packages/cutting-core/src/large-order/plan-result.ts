@@ -77,7 +77,8 @@ function layoutPattern(
   const partOffsets: Record<string, number> = {}
   let position = trim
   let kerfLoss = 0
-  for (const [group, pieces] of counts) {
+  // The groups stand from the longest pieces down.
+  for (const [group, pieces] of counts.toSorted(([a], [b]) => a - b)) {
     const cursor = cursors[group]!
     for (let wanted = pieces; wanted > 0; ) {
       const { row } = cursor

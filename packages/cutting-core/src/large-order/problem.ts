@@ -3,6 +3,7 @@ import { toTenths } from '../order/lengths.ts'
 import { capacityOf, type StockNumbers, stockNumbers } from '../order/stock-numbers.ts'
 import { compareText } from '../order/text-order.ts'
 import { assertValidInput } from '../order/validate-input.ts'
+import { inCuttingOrder } from '../result/build-result.ts'
 
 /** The parts of one material and one length. */
 export interface SizeGroup {
@@ -20,7 +21,7 @@ export interface PatternProblem {
   stocks: ResolvedStock[]
 }
 
-/** One pattern cut on several boards, the pieces in the order in which they lie. */
+/** One pattern cut on several boards. */
 export interface PlanEntry {
   stock: number
   counts: [group: number, pieces: number][]
@@ -30,7 +31,7 @@ export interface PlanEntry {
 export function buildPatternProblem(input: CuttingInput): PatternProblem {
   assertValidInput(input)
   const groups = new Map<string, SizeGroup>()
-  for (const part of input.parts) {
+  for (const part of inCuttingOrder(input.parts)) {
     const size = toTenths(part.lengthMm)
     const key = `${size} ${part.materialId}`
     const group = groups.get(key) ?? { materialId: part.materialId, size, count: 0, rows: [] }

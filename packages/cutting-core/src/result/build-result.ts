@@ -1,5 +1,6 @@
 import type { CuttingInput, PartInput, ResolvedStock } from '../order/input.ts'
 import { fromTenths, toTenths } from '../order/lengths.ts'
+import { compareText } from '../order/text-order.ts'
 import { summarizeBoards } from './boards.ts'
 import type { CuttingBoard, CuttingResult, PlacedPart } from './result.ts'
 
@@ -15,6 +16,14 @@ export interface CuttingBin {
   stock: ResolvedStock
   pieces: CuttingPiece[]
   end: number
+}
+
+/**
+ * The parts in the order in which their pieces lie on a board: the longest first, equal ones by name. So the same
+ * pieces are always cut in the same way.
+ */
+export function inCuttingOrder(parts: PartInput[]): PartInput[] {
+  return parts.toSorted((a, b) => b.lengthMm - a.lengthMm || compareText(a.label, b.label))
 }
 
 function layoutBoard({ stock, pieces }: CuttingBin, number: number): CuttingBoard {
@@ -74,9 +83,11 @@ export function buildResult(
   run: Pick<CuttingResult, 'quality' | 'stopped' | 'elapsedMs' | 'iterations'>,
 ): CuttingResult {
   const materialOrder = new Map(input.materials.map((material, index) => [material.id, index]))
+  const partOrder = new Map(inCuttingOrder(input.parts).map((part, index) => [part.id, index]))
+  const orderOf = (piece: CuttingPiece) => partOrder.get(piece.input.id)!
   const ordered = bins
     .map(bin => ({
-      bin,
+      bin: { ...bin, pieces: bin.pieces.toSorted((a, b) => orderOf(a) - orderOf(b)) },
       material: materialOrder.get(bin.stock.materialId) ?? materialOrder.size,
       free: Math.max(0, toTenths(bin.stock.lengthMm) - bin.end - toTenths(bin.stock.kerfMm)),
     }))

@@ -51,14 +51,14 @@ test('boards stand by material and from the fullest, with what is missing', () =
 })
 
 describe('equal boards', () => {
-  const result = cut([100, 100, 100], [100, 100, 100], [100, 194, 100], [194, 100, 100])
+  const result = cut([100, 100, 100], [100, 100, 100], [100, 194, 100], [194, 100, 100], [500])
   const packed = packResult(result)
 
-  test('are stored once, with runs of equal pieces', () => {
+  test('are stored once in whatever order they were planned, their longest pieces first', () => {
     const layouts = packed.boards.map(({ copies, parts }) => [copies, parts.map(part => part.copies ?? 1)])
     expect(layouts).toEqual([
-      [1, [1, 1, 1]],
-      [1, [1, 2]],
+      [1, [1]],
+      [2, [1, 2]],
       [2, [3]],
     ])
     const [run] = packed.boards[2]!.parts
@@ -77,14 +77,15 @@ describe('equal boards', () => {
     const boards = [...physicalBoards(stored.boards)]
     expect(boards.map(board => [board.id, board.number])).toEqual([
       ['calc:1', 1],
-      ['calc:2', 2],
-      ['calc:3/1', 3],
-      ['calc:3/2', 4],
+      ['calc:2/1', 2],
+      ['calc:2/2', 3],
+      ['calc:3/1', 4],
+      ['calc:3/2', 5],
     ])
     expect(stored.boards[2]).not.toHaveProperty('physicalParts')
     expect(physicalBoard(stored.boards[2]!, 1).parts[0]!.instanceId).toBe('p5#8')
     const instances = unpackResult(stored).boards.flatMap(board => board.parts.map(part => part.instanceId))
-    expect(new Set(instances).size).toBe(12)
+    expect(new Set(instances).size).toBe(13)
   })
 
   test('are drawn piece by piece while there are not too many', () => {
@@ -92,9 +93,9 @@ describe('equal boards', () => {
     expect(
       expandPartCopies(board).parts.map(part => [part.instanceId, part.startMm, part.cutAfterMm]),
     ).toEqual([
-      ['p4#2/0', 0, 3],
-      ['p5#9/0', 197, 3],
-      ['p5#9/1', 300, 3],
+      ['p4#1/0', 0, 3],
+      ['p5#7/0', 197, 3],
+      ['p5#7/1', 300, 3],
     ])
     expect(expandPartCopies(packed.boards[0]!)).toBe(packed.boards[0])
     const crowded = { ...board, parts: [{ ...board.parts[0]!, copies: 1001 }] }
