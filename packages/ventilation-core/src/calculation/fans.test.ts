@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest'
 import { createDefaultProject, DEFAULT_SCENARIO } from '../document/default-project.ts'
 import type { CalculationScenario } from '../document/types.ts'
-import { at, drawLine, openEditor } from '../testing/projects.ts'
-import { meetsDuty, selectFans } from './fans.ts'
+import { at, drawLine, node, openEditor } from '../testing/projects.ts'
+import { selectFans } from './fans.ts'
 
 const project = createDefaultProject()
+const dutyOf = (flowM3s: number, pressurePa: number) => new Map([['sys-p1', { flowM3s, pressurePa }]])
 
 it.each<[CalculationScenario['fanCriterion'], number, number, string, number, number, number, boolean]>([
   ['power', 0.54, 97.36, 'DF-400', 0.46375, 106.0, 119.5, true],
@@ -19,15 +20,20 @@ it.each<[CalculationScenario['fanCriterion'], number, number, string, number, nu
   ['power', 0.54, 2000, 'DF-500', 1, 1120, 1350, false],
 ])(
   'by %s, %f m³/s at %f Pa gets %s',
-  (fanCriterion, flowM3s, requiredPa, designation, ratio, pressurePa, powerW, isMet) => {
-    const [fan] = selectFans(project, flowM3s, requiredPa, { ...DEFAULT_SCENARIO, fanCriterion })
-    expect(fan).toMatchObject({
-      designation,
-      speedRatio: expect.closeTo(ratio, 9),
-      pressurePa: expect.closeTo(pressurePa, 1),
-      powerW: expect.closeTo(powerW, 1),
+  (fanCriterion, flowM3s, requiredPa, designation, ratio, pressurePa, powerW, areSufficient) => {
+    const scenario = { ...DEFAULT_SCENARIO, fanCriterion }
+    expect(selectFans(project, dutyOf(flowM3s, requiredPa), scenario)).toMatchObject({
+      areSufficient,
+      fanResults: [
+        {
+          designation,
+          flowM3s,
+          speedRatio: expect.closeTo(ratio, 9),
+          pressurePa: expect.closeTo(pressurePa, 1),
+          powerW: expect.closeTo(powerW, 1),
+        },
+      ],
     })
-    expect(meetsDuty(fan!, requiredPa)).toBe(isMet)
   },
 )
 
@@ -40,9 +46,25 @@ it.each([
     ...project.fanSlots[0]!,
     id: `slot-${index}`,
   }))
-  expect(selectFans({ fanSlots, nodes: [] }, 0.5, 100, DEFAULT_SCENARIO).map(fan => fan.status)).toEqual(
-    statuses,
-  )
+  const { fanResults } = selectFans({ fanSlots, nodes: [] }, dutyOf(0.5, 100), DEFAULT_SCENARIO)
+  expect(fanResults.map(fan => fan.status)).toEqual(statuses)
+})
+
+it('chooses for each system by its own duty, and nothing where no air moves', () => {
+  const source = (systemId: string) => node(`source-${systemId}`, at(0, 0), { systemId, kind: 'source' })
+  const nodes = [source('sys-v1'), { ...source('sys-v1'), id: 'second' }, source('idle')]
+  const duties = new Map([
+    ['sys-p1', { flowM3s: 0.54, pressurePa: 97.36 }],
+    ['sys-v1', { flowM3s: 1.404, pressurePa: 100 }],
+    ['idle', { flowM3s: 0, pressurePa: 80 }],
+  ])
+  const fanSlots = [{ ...project.fanSlots[0]!, id: 'of-a-system-without-ducts', systemId: 'gone' }]
+  const chosen = (slots: typeof fanSlots) =>
+    selectFans({ fanSlots: slots, nodes }, duties, DEFAULT_SCENARIO).fanResults.map(
+      ({ slotId, designation }) => `${slotId} ${designation}`,
+    )
+  expect(chosen([...fanSlots, ...project.fanSlots])).toEqual(['fan-slot-1 DF-400', 'source-sys-v1 DF-500'])
+  expect(chosen(fanSlots)).toEqual(['source-sys-v1 DF-500'])
 })
 
 it('finds a fan for the network of a new system, after the last one went with its objects', () => {

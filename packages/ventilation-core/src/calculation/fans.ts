@@ -1,6 +1,7 @@
 import type { CalculationScenario, ProjectFile } from '../document/types.ts'
 import { clamp } from '../numbers.ts'
 import { demoFanCatalog } from './fan-catalog.ts'
+import { type FanDuty, NO_DUTY } from './fan-duty.ts'
 import type { FanModel, FanResult } from './types.ts'
 
 const SPEED_STEPS = 40
@@ -34,59 +35,65 @@ function fanOperatingPoint(model: FanModel, flowM3s: number, speedRatio: number)
   }
 }
 
-/** The slots can go with their system. The first source then stands for one, or its network could have no fan. */
-function fanPlaces({ fanSlots, nodes }: Pick<ProjectFile, 'fanSlots' | 'nodes'>): { id: string }[] {
-  return fanSlots.length > 0 ? fanSlots : nodes.filter(({ kind }) => kind === 'source').slice(0, 1)
+/**
+ * The slots, and the source of each system that has none, for a slot can go with its system. Where no air moves there
+ * is no fan, unless none moves anywhere.
+ */
+function fanPlaces(
+  { fanSlots, nodes }: Pick<ProjectFile, 'fanSlots' | 'nodes'>,
+  duties: ReadonlyMap<string, FanDuty>,
+): { slotId: string; duty: FanDuty }[] {
+  const places: { id: string; systemId: string }[] = [...fanSlots]
+  for (const source of nodes.filter(({ kind }) => kind === 'source'))
+    if (!places.some(({ systemId }) => systemId === source.systemId)) places.push(source)
+  const fans = places.map(({ id, systemId }) => ({ slotId: id, duty: duties.get(systemId) ?? NO_DUTY }))
+  const busy = fans.filter(({ duty }) => duty.flowM3s > 0)
+  return busy.length > 0 ? busy : fans
 }
 
-/** One fan for each place, all for the same duty. When none will do, the largest at full speed. */
+/** A fan for each place, by the duty of its system, and whether all of them are up to it. */
 export function selectFans(
   project: Pick<ProjectFile, 'fanSlots' | 'nodes'>,
-  flowM3s: number,
-  requiredPressurePa: number,
+  duties: ReadonlyMap<string, FanDuty>,
   { fanCriterion }: CalculationScenario,
-): FanResult[] {
+): { fanResults: FanResult[]; areSufficient: boolean } {
+  const places = fanPlaces(project, duties)
+  const combinations = (demoFanCatalog.length * (SPEED_STEPS + 1)) ** places.length
+  const fans = places.map(({ duty }) => selectFan(duty, fanCriterion))
+  return {
+    areSufficient: fans.every((fan, index) => reachesDuty(fan, places[index]!.duty)),
+    fanResults: fans.map(({ model, pressurePa, speedRatio, powerW }, index) => ({
+      slotId: places[index]!.slotId,
+      modelId: model.id,
+      designation: model.designation,
+      flowM3s: places[index]!.duty.flowM3s,
+      pressurePa,
+      speedRatio,
+      powerW,
+      price: model.price,
+      status: combinations <= EXACT_COMBINATIONS ? 'exact' : 'best-found',
+    })),
+  }
+}
+
+/** When none will do, the largest at full speed. */
+function selectFan(duty: FanDuty, criterion: CalculationScenario['fanCriterion']): Candidate {
   const at = (model: FanModel, speedRatio: number): Candidate => ({
     model,
     speedRatio,
-    ...fanOperatingPoint(model, flowM3s, speedRatio),
+    ...fanOperatingPoint(model, duty.flowM3s, speedRatio),
   })
   const [best] = demoFanCatalog
     .flatMap(model => speedRatios(model).map(speedRatio => at(model, speedRatio)))
-    .filter(
-      ({ model, speedRatio, pressurePa, powerW }) =>
-        reachesFlow(model, flowM3s, speedRatio) &&
-        pressurePa >= requiredPressurePa &&
-        powerW <= model.motorPowerW,
-    )
-    .sort(candidateOrder(fanCriterion))
-  const { model, pressurePa, speedRatio, powerW } = best ?? at(demoFanCatalog.at(-1)!, 1)
-  const places = fanPlaces(project)
-  const combinations = (demoFanCatalog.length * (SPEED_STEPS + 1)) ** places.length
-  return places.map(({ id: slotId }) => ({
-    slotId,
-    modelId: model.id,
-    designation: model.designation,
-    flowM3s,
-    pressurePa,
-    speedRatio,
-    powerW,
-    price: model.price,
-    status: combinations <= EXACT_COMBINATIONS ? 'exact' : 'best-found',
-  }))
-}
-
-export function meetsDuty(
-  { modelId, flowM3s, pressurePa, speedRatio }: FanResult,
-  requiredPressurePa: number,
-): boolean {
-  const model = demoFanCatalog.find(({ id }) => id === modelId)
-  return model !== undefined && pressurePa >= requiredPressurePa && reachesFlow(model, flowM3s, speedRatio)
+    .filter(candidate => reachesDuty(candidate, duty) && candidate.powerW <= candidate.model.motorPowerW)
+    .sort(candidateOrder(criterion))
+  return best ?? at(demoFanCatalog.at(-1)!, 1)
 }
 
 /** A slowed fan's curve is shorter. The slack is for a flow that is a sum. */
-function reachesFlow(model: FanModel, flowM3s: number, speedRatio: number): boolean {
-  return flowM3s <= model.curves[0]!.points.at(-1)!.flowM3s * speedRatio + 1e-9
+function reachesDuty({ model, speedRatio, pressurePa }: Candidate, duty: FanDuty): boolean {
+  const greatestFlowM3s = model.curves[0]!.points.at(-1)!.flowM3s * speedRatio
+  return pressurePa >= duty.pressurePa && duty.flowM3s <= greatestFlowM3s + 1e-9
 }
 
 function speedRatios({ minSpeedRatio, maxSpeedRatio }: FanModel): number[] {

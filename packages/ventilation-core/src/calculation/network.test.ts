@@ -24,7 +24,7 @@ describe('the default project', () => {
 
   it('gives the worked figures', () => {
     expect(result.totalFlowM3s).toBeCloseTo(0.54, 12)
-    expect(result.requiredPressurePa).toBeCloseTo(97.36, 2)
+    expect(result.requiredPressurePa).toBeCloseTo(90.56, 2)
     expect(result.segmentResults.map(({ selectedSection }) => selectedSection.diameterMm)).toEqual([
       400, 315, 250, 200, 250,
     ])
@@ -54,9 +54,9 @@ describe('the default project', () => {
     ])
   })
 
-  it('owns that the pressure is a sum over all ducts', () => {
+  it('says what each fan was chosen for', () => {
     expect(result.assumptions).toHaveLength(5)
-    expect(result.assumptions.at(-1)).toMatch(/^Требуемое давление принято с запасом/)
+    expect(result.assumptions.at(-1)).toMatch(/^Каждый вентилятор подобран на расход своей сети/)
   })
 })
 

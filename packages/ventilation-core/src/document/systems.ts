@@ -78,6 +78,10 @@ export function countSystemObjects(project: ProjectFile, systemId: string): Syst
   return { nodes, segments, components, fanSlots, total: nodes + segments + components + fanSlots }
 }
 
+export function systemOfObject(project: ProjectFile, objectId: string): AirSystem | undefined {
+  return findSystem(project, systemIdOfObject(project, objectId))
+}
+
 export function systemIdOfObject(project: ProjectFile, objectId: string): string | undefined {
   const object =
     byId(project.nodes).get(objectId) ??

@@ -1,6 +1,7 @@
 import { type PdfContent, type PdfDefinition, writePdf } from '@marlox/pdf/writer'
 import type { Clash, FanResult } from '../calculation/types.ts'
 import { shortId } from '../document/display-name.ts'
+import { systemOfObject } from '../document/systems.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { calculatedDucts, requireResult, toM3h } from './calculated-ducts.ts'
 import { type ExportedFile, safeFileName } from './exported-file.ts'
@@ -42,7 +43,9 @@ function reportDefinition(project: ProjectFile): PdfDefinition {
       heading('Расчётные участки'),
       ductTable(project),
       heading('Вентиляторы'),
-      result.fanResults.length > 0 ? result.fanResults.map(fanLine) : 'Места установки не заданы.',
+      result.fanResults.length > 0
+        ? result.fanResults.map(fan => fanLine(project, fan))
+        : 'Места установки не заданы.',
       heading('Коллизии'),
       project.clashes.map(clashPair).join('; ') || 'Открытых коллизий не найдено.',
       heading('Допущения и предупреждения'),
@@ -101,14 +104,17 @@ function ductTable(project: ProjectFile): PdfContent {
   }
 }
 
-function fanLine({ designation, flowM3s, pressurePa, speedRatio, powerW }: FanResult): string {
+function fanLine(
+  project: ProjectFile,
+  { slotId, designation, flowM3s, pressurePa, speedRatio, powerW }: FanResult,
+): string {
   const figures = [
     `${toM3h(flowM3s).toFixed(0)} м³/ч`,
     `${pressurePa.toFixed(0)} Па`,
     `${(speedRatio * 100).toFixed(0)} %`,
     `${powerW.toFixed(0)} Вт`,
   ]
-  return `${designation}: ${figures.join(', ')}`
+  return `${systemOfObject(project, slotId)?.name} — ${designation}: ${figures.join(', ')}`
 }
 
 function clashPair({ firstObjectId, secondObjectId }: Clash): string {

@@ -43,7 +43,7 @@ test('the worker calculates, the result is shown and exported, and an edit takes
   await spoilPageCalculation()
   await calculate(page)
   await page.locator('.is-pass').getByText('Расчёт выполнен').waitFor()
-  expect((await figures()).slice(0, 3)).toEqual(['1944 м³/ч', '97 Па', '46 %'])
+  expect((await figures()).slice(0, 3)).toEqual(['1944 м³/ч', '91 Па', '45 %'])
   expect(await accessibilityFaults(page)).toEqual([])
 
   await page.getByText('Сохранено локально').waitFor()
@@ -143,7 +143,7 @@ test('an agent calculates the project with limits of its own', async () => {
   expect(await call()).toEqual({
     converged: true,
     totalFlowM3h: 1944,
-    requiredPressurePa: 97,
+    requiredPressurePa: 91,
     fan: 'DF-400',
     errors: [],
     warningsCount: 2,

@@ -5,6 +5,7 @@ import {
   type NetworkDiagnostic,
   type ProjectFile,
   shortId,
+  systemOfObject,
   toM3h,
   verdictOf,
 } from '@marlox/ventilation-core'
@@ -44,7 +45,7 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
         </div>
       </dl>
       {result.fanResults.map(fan => (
-        <FanCard key={fan.slotId} fan={fan} />
+        <FanCard key={fan.slotId} fan={fan} systemName={systemOfObject(project, fan.slotId)?.name} />
       ))}
       <Diagnostics diagnostics={result.diagnostics} onInspect={onInspect} />
       {clashes.length > 0 && <Clashes clashes={clashes} />}
@@ -67,13 +68,17 @@ function Status({ project }: { project: ProjectFile }) {
   )
 }
 
-function FanCard({ fan }: { fan: FanResult }) {
+function FanCard({ fan, systemName }: { fan: FanResult; systemName?: string }) {
   return (
     <Card>
       <div className={styles.titled}>
         <Fan size={20} aria-hidden />
         <small>ПОДОБРАННЫЙ ВЕНТИЛЯТОР · DEMO</small>
         <h3>{fan.designation}</h3>
+        <p>
+          {systemName} · {toM3h(fan.flowM3s).toFixed(0)}
+          {'\u00a0'}м³/ч
+        </p>
       </div>
       <Figures
         rows={[
