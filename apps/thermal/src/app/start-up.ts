@@ -1,21 +1,29 @@
 import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
-import { readDraft } from '../draft/draft-storage.ts'
+import { readDraft, saveDraft } from '../draft/draft-storage.ts'
 import { loadStartInput } from '../link/start-input.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow } from './address-window.ts'
-import { tabDraft } from './tab-draft.ts'
+import { isOwnAddress, tabDraft } from './tab-draft.ts'
 
-/** The construction that the page opens with, and what the user should know about it. */
-export async function openStartInput(): Promise<{
+export interface Start {
   input: EnvelopeInput
-  notice: string
+  /** The address holds a link that the page did not write. */
+  hasLink: boolean
   hasStorage: boolean
-  linkWaits: boolean
-}> {
+  /** What the user should know. */
+  notice: string
+}
+
+/** The construction that the page opens with. */
+export async function openStartInput(): Promise<Start> {
   const { draft, warning: storageWarning } = readDraft()
-  const own = tabDraft()
-  const query = own ? '' : addressWindow().location.search
-  const start = await loadStartInput(query, own ?? draft, defaultEnvelopeInput())
+  const start = await loadStartInput(
+    addressWindow().location.search,
+    tabDraft() ?? draft,
+    defaultEnvelopeInput(),
+    isOwnAddress(),
+  )
+  const hasLink = start.source === 'url' || start.linkWaits === true
   const { input, migrated, framesConverted, materialDataUpdated } = migrateInput(start.input)
   const notice = [
     start.warning,
@@ -26,10 +34,7 @@ export async function openStartInput(): Promise<{
         : 'Исполнение старых слоёв обновлено без изменения расчётных характеристик.'),
     materialDataUpdated && 'Для Bonolit D500 добавлены справочные λA/λБ газобетона D500.',
   ]
-  return {
-    input,
-    notice: notice.filter(Boolean).join(' '),
-    hasStorage: !storageWarning,
-    linkWaits: start.linkWaits === true,
-  }
+  // So that this is told once.
+  if (input !== start.input && !hasLink) saveDraft(input)
+  return { input, hasLink, hasStorage: !storageWarning, notice: notice.filter(Boolean).join(' ') }
 }

@@ -1,34 +1,37 @@
-import { draftConstruction, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import { type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { addressWindow } from './address-window.ts'
 
 const TAB_DRAFT_KEY = 'quenvar-thermal-tab-draft'
 
 /**
  * The draft is every tab's, and the link in the address follows an edit a moment later and leaves some things out. So
- * the tab also keeps its construction for itself, with the address that it had then.
+ * the tab also keeps its construction for itself, and marks the address as one that only mirrors it.
  */
 export function keepInTab(input: EnvelopeInput): void {
+  if (!isOwnAddress()) addressWindow().history.replaceState({ ownLink: true }, '')
   try {
     sessionStorage.removeItem(TAB_DRAFT_KEY)
-    sessionStorage.setItem(TAB_DRAFT_KEY, `${addressWindow().location.search}\n${serializeDraft(input)}`)
+    sessionStorage.setItem(TAB_DRAFT_KEY, serializeDraft(input))
   } catch {
-    // A reload then opens the link.
+    // The draft then stands in for it.
   }
 }
 
-/** What the tab showed before it was loaded again or came back to this page, as the text of a draft. */
-export function tabDraft(): string | undefined {
-  const { performance, location } = addressWindow()
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+export function writeOwnAddress(address: string): void {
+  addressWindow().history.replaceState({ ownLink: true }, '', address)
+}
+
+/** Whether the page wrote the link in its address itself, now or before it was left: the work may have gone on since. */
+export function isOwnAddress(): boolean {
+  return addressWindow().history.state?.ownLink === true
+}
+
+/** The tab's own construction as the text of a draft, if its address is one of that. */
+export function tabDraft(): string | null {
   try {
-    const [address, draft = null] = sessionStorage.getItem(TAB_DRAFT_KEY)?.split('\n', 2) ?? []
-    const isShownAgain =
-      visit?.type === 'reload' || (visit?.type === 'back_forward' && address === location.search)
-    if (isShownAgain && draftConstruction(draft)) return draft!
-    // Not even a reload in the middle of opening another construction may bring this one back.
-    sessionStorage.removeItem(TAB_DRAFT_KEY)
+    return isOwnAddress() ? sessionStorage.getItem(TAB_DRAFT_KEY) : null
   } catch {
     // Without storage the tab has kept nothing.
+    return null
   }
-  return undefined
 }

@@ -21,6 +21,9 @@ const notice = () => page.getByRole('alert')
 const labels = () => page.locator('.thermal-layer-label').allTextContents()
 const names = () => page.locator('.thermal-layer-label b').allTextContents()
 const code = () => new URL(page.url()).searchParams.get('c')
+const thickness = () => page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' })
+const storedLayers = () =>
+  page.evaluate(key => JSON.parse(localStorage.getItem(key) ?? '{}').layers?.length, DRAFT_KEY)
 const copiedText = () => page.evaluate(() => navigator.clipboard.readText())
 const wall = () =>
   page.getByRole('group', { name: 'Тип конструкции' }).getByRole('button', { name: 'Наружная стена' })
@@ -63,6 +66,30 @@ test('a reload opens the tab’s own construction whole, not the one edited last
   expect(await labels()).toEqual(shown)
 })
 
+test('the way back leads to the latest work, whatever link the address had then', async () => {
+  await thickness().fill('270')
+  await linkCode()
+  await page.goto(`${calculator.site}empty`)
+  await page.goto(calculator.address)
+  await waitUntilLoaded(page)
+  await thickness().fill('620')
+  await linkCode()
+  await page.goBack()
+  await page.goBack()
+  await waitUntilLoaded(page)
+  expect(await thickness().inputValue()).toBe('620')
+
+  // Here the browser keeps no page for the way back. One that it kept finds that the tab has gone on without it.
+  await page.evaluate(() => {
+    const [key, draft] = Object.entries(sessionStorage).find(([, text]) =>
+      text.includes('"thicknessMm":620'),
+    )!
+    sessionStorage.setItem(key, draft.replace('"thicknessMm":620', '"thicknessMm":700'))
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await expect.poll(() => thickness().inputValue()).toBe('700')
+})
+
 test('a link that waits for its climate stays in the address until the page is edited', async () => {
   const search = () => new URL(page.url()).search
   await calculator.open(LINK_WITHOUT_CLIMATE)
@@ -75,14 +102,13 @@ test('a link that waits for its climate stays in the address until the page is e
   calculator.serve(() => climateOf(settlement(1, 'Аксень')))
   await reload()
   expect(await names()).toHaveLength(3)
-  await expect.poll(search).not.toBe(LINK_WITHOUT_CLIMATE)
 
   await calculator.open(LINK_WITHOUT_CLIMATE)
   await page.getByRole('button', { name: 'Очистить' }).click()
   await expect.poll(search).not.toBe(LINK_WITHOUT_CLIMATE)
 })
 
-test('a link opens its construction, and a damaged one leaves the draft', async () => {
+test('a link replaces the stored work only once it is edited, and a damaged one never', async () => {
   await page.getByRole('button', { name: 'Удалить слой: Газобетон D500' }).click()
   await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
   await notice().getByText('Ссылка на расчёт скопирована').waitFor()
@@ -90,13 +116,24 @@ test('a link opens its construction, and a damaged one leaves the draft', async 
   await expect.poll(() => page.url()).toBe(link)
 
   await calculator.open()
-  expect(await names()).toHaveLength(4)
+  await thickness().fill('55')
+  await linkCode()
   await page.goto(link)
   await waitUntilLoaded(page)
+  const bar = page.getByRole('group', { name: 'Тип конструкции' })
+  await bar.getByRole('button', { name: 'Утеплённая кровля' }).click()
+  await wall().click()
   expect(await names()).toHaveLength(3)
-  await expect
-    .poll(() => page.evaluate(key => JSON.parse(localStorage.getItem(key)!)?.layers, DRAFT_KEY))
-    .toHaveLength(3)
+  expect([await storedLayers(), page.url()]).toEqual([4, link])
+  await page.goBack()
+  await waitUntilLoaded(page)
+  expect(await thickness().inputValue()).toBe('55')
+  await page.goForward()
+  await waitUntilLoaded(page)
+  expect(await names()).toHaveLength(3)
+  await thickness().fill('66')
+  await reload()
+  expect([await thickness().inputValue(), await storedLayers()]).toEqual(['66', 3])
 
   await page.goto(`${calculator.site}calculators/heat-loss-app/?lang=ru&x=1&c=damaged`)
   await waitUntilLoaded(page)
@@ -209,13 +246,12 @@ test('a draft that does not fit the storage is said to be unsaved until it fits 
     for (let length = 2 ** 22; length >= 64; length /= 2) fits(`filler-${length}`, length)
     while (fits('rest', rest)) rest++
   })
-  const thickness = page.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' })
   const unsaved = notice().getByText('Не удалось сохранить на устройстве')
   // The browser goes on writing those megabytes, and on a busy machine the page waits for it.
-  await thickness.fill('123,456', { timeout: 90_000 })
+  await thickness().fill('123,456', { timeout: 90_000 })
   await unsaved.waitFor()
   await page.evaluate(() => localStorage.clear())
-  await thickness.fill('120')
+  await thickness().fill('120')
   await unsaved.waitFor({ state: 'detached' })
 })
 

@@ -12,7 +12,7 @@ import { useCallback, useState } from 'react'
 import { ThermalClimateStrip } from '../editor/conditions/thermal-climate-strip.tsx'
 import { ThermalConditionsStrip } from '../editor/conditions/thermal-conditions-strip.tsx'
 import { ConstructionBar } from '../editor/construction-bar.tsx'
-import { copyConstructionLayers, switchConstruction } from '../editor/construction-kinds.ts'
+import { copyConstructionLayers } from '../editor/construction-kinds.ts'
 import type { PageDialog } from '../editor/layers/layer-actions.ts'
 import { LayerTable } from '../editor/layers/layer-table.tsx'
 import { AnalysisPanel } from '../results/analysis/analysis-panel.tsx'
@@ -34,7 +34,8 @@ import { useStoredInput } from './use-stored-input.ts'
 /** The thermal calculator's page. It owns the construction that is edited and hands it to the views. */
 export function ThermalApp() {
   const [notice, setNotice] = useState('')
-  const { input, setInput, patchInput, loaded, unsaved, dismissUnsaved } = useStoredInput(setNotice)
+  const { input, setInput, patchInput, showConstruction, loaded, unsaved, dismissUnsaved } =
+    useStoredInput(setNotice)
   const calculation = useEnvelopeCalculation(input, loaded)
   const [woodSpecies, setWoodSpecies] = useState<WoodSpecies>('birch')
   const [dialog, setDialog] = useState<PageDialog>()
@@ -53,7 +54,7 @@ export function ThermalApp() {
   function selectConstructionKind(kind: ConstructionKind) {
     if (kind === input.kind) return
     closeLayerDialogs()
-    setInput(previous => switchConstruction(previous, kind))
+    showConstruction(kind)
   }
 
   function dropConstructionCopy(source: ConstructionKind, target: ConstructionKind) {

@@ -1,45 +1,43 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
-import type { EnvelopeInput } from '@marlox/thermal-core'
+import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { useCallback, useEffect, useState } from 'react'
 import { saveDraft } from '../draft/draft-storage.ts'
+import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow } from './address-window.ts'
-import { openStartInput } from './start-up.ts'
-import { keepInTab } from './tab-draft.ts'
+import { openStartInput, type Start } from './start-up.ts'
+import { keepInTab, tabDraft, writeOwnAddress } from './tab-draft.ts'
 
 const ADDRESS_DELAY_MS = 180
 
+const FAILED_START: Start = {
+  input: defaultEnvelopeInput(),
+  hasLink: false,
+  hasStorage: true,
+  notice: 'Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.',
+}
+
 /**
- * The construction being edited. It comes from the page's link or the stored draft, and every change goes back to
- * both. Until it has been opened nothing may be edited.
+ * The construction being edited. It comes from the page's link or the stored draft, and every edit goes back to both.
+ * What is only looked at replaces neither. Until it has been opened nothing may be edited.
  */
 export function useStoredInput(notify: (notice: string) => void) {
   const [input, setInput] = useState(defaultEnvelopeInput)
-  const [loaded, setLoaded] = useState(false)
-  // Where there is no storage at all, the start has said so once.
-  const [hasStorage, setHasStorage] = useState(true)
+  const [start, setStart] = useState<Start>()
   const [unsaved, setUnsaved] = useState(false)
-  // Shown while the link in the address waits for its climate. The address is that link's until this is edited.
-  const [standIn, setStandIn] = useState<EnvelopeInput>()
+  const edited = start !== undefined && input !== start.input
+  const visitsLink = start?.hasLink === true && !edited
 
   useEffect(() => {
     let shown = true
     openStartInput()
-      .then(
-        start => {
-          if (!shown) return
-          setInput(start.input)
-          setHasStorage(start.hasStorage)
-          if (start.linkWaits) setStandIn(start.input)
-          notify(start.notice)
-        },
-        () => {
-          if (shown) notify('Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.')
-        },
-      )
-      .then(() => {
-        if (shown) setLoaded(true)
+      .catch(() => FAILED_START)
+      .then(opened => {
+        if (!shown) return
+        setInput(opened.input)
+        setStart(opened)
+        notify(opened.notice)
       })
     return () => {
       shown = false
@@ -47,39 +45,53 @@ export function useStoredInput(notify: (notice: string) => void) {
   }, [notify])
 
   useEffect(() => {
-    if (loaded) setUnsaved(!saveDraft(input))
-    return registerSaveBeforeRestart(() => loaded && saveDraft(input))
-  }, [input, loaded])
+    if (edited) setUnsaved(!saveDraft(input))
+    return registerSaveBeforeRestart(() => start !== undefined && (!edited || saveDraft(input)))
+  }, [input, start, edited])
 
   useEffect(() => {
-    if (!loaded || input === standIn) return
+    if (!start || visitsLink) return
     keepInTab(input)
     const timer = setTimeout(() => {
       try {
-        writeAddress(input)
+        writeOwnAddress(buildShareUrl(input, addressWindow().location.href))
       } catch (failure) {
         notify(`Не удалось обновить ссылку: ${(failure as Error).message}`)
       }
     }, ADDRESS_DELAY_MS)
     return () => clearTimeout(timer)
-  }, [input, loaded, standIn, notify])
+  }, [input, start, visitsLink, notify])
+
+  useEffect(() => {
+    // The browser may have kept the page as it was left, while the work went on in a later one.
+    const catchUp = ({ persisted }: PageTransitionEvent) => {
+      const latest = tabDraft()
+      if (persisted && latest && latest !== serializeDraft(input)) location.reload()
+    }
+    addEventListener('pageshow', catchUp)
+    return () => removeEventListener('pageshow', catchUp)
+  }, [input])
 
   const patchInput = useCallback(
     (fields: Partial<EnvelopeInput>) => setInput(previous => ({ ...previous, ...fields })),
     [],
   )
+
+  function showConstruction(kind: ConstructionKind) {
+    const shown = switchConstruction(input, kind)
+    // To look at another kind is no edit of a link.
+    if (start && visitsLink) setStart({ ...start, input: shown })
+    setInput(shown)
+  }
+
   return {
     input,
     setInput,
     patchInput,
-    loaded,
-    unsaved: unsaved && hasStorage,
+    showConstruction,
+    loaded: start !== undefined,
+    // Where there is no storage at all, the start has said so once.
+    unsaved: unsaved && start?.hasStorage === true,
     dismissUnsaved: () => setUnsaved(false),
   }
-}
-
-function writeAddress(input: EnvelopeInput): void {
-  const target = addressWindow()
-  target.history.replaceState(null, '', buildShareUrl(input, target.location.href))
-  keepInTab(input)
 }

@@ -22,17 +22,22 @@ function isLinkOf(draft: EnvelopeInput, linked: EnvelopeInput): boolean {
   }
 }
 
-/** What the calculator opens with: the link in its address, else the draft, else the default. */
+/**
+ * What the calculator opens with: the link in its address, else the draft, else the default. A link that the calculator
+ * wrote itself only mirrors the draft, or an older state of it.
+ */
 export async function loadStartInput(
   query: string,
   draftText: string | null,
   defaultInput: EnvelopeInput,
+  isOwnLink = false,
 ): Promise<StartInput> {
   const stored = draftConstruction(draftText)
   const draft = stored && { ...stored, climate: fixSavedClimate(stored.climate) }
   const withoutLink: StartInput = draft
     ? { input: draft, source: 'draft' }
     : { input: defaultInput, source: 'default' }
+  if (draft && isOwnLink) return withoutLink
   try {
     const linked = await readLinkInput(query)
     if (!linked) return withoutLink
