@@ -19,6 +19,10 @@ export function dot3d(a: Point3, b: Point3): number {
   return a.x * b.x + a.y * b.y + a.z * b.z
 }
 
+export function length3d(vector: Point3): number {
+  return Math.sqrt(dot3d(vector, vector))
+}
+
 export function crossProduct(a: Point3, b: Point3): Point3 {
   return { x: a.y * b.z - a.z * b.y, y: a.z * b.x - a.x * b.z, z: a.x * b.y - a.y * b.x }
 }

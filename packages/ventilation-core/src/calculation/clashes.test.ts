@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import type { DuctSegment } from '../document/types.ts'
 import type { Point3 } from '../point.ts'
 import { at, duct, node, projectWith } from '../testing/projects.ts'
-import { detectClashes, segmentBoundingBox } from './clashes.ts'
+import { detectClashes } from './clashes.ts'
 import { runCalculation } from './run.ts'
 
 /** Two ducts of 4 m along x, of different systems; the first one carries 540 l/s. */
@@ -47,39 +47,63 @@ it('tests an automatic duct at the size that the same run has chosen', () => {
   expect(runCalculation(parallel(0.4)).clashes).toHaveLength(1)
 })
 
-it('finds the pairs that a test of every pair finds, however the building stands on the sheet', async () => {
+/** About the corner of the sheet. */
+function turned({ x, y, z }: Point3, angle: number): Point3 {
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)]
+  return { x: x * cos - y * sin, y: x * sin + y * cos, z }
+}
+
+/** The pairs among ducts from one point to another, by their places in the list. */
+function clashingPairs(ducts: [start: Point3, end: Point3][], angle = 0): string[] {
+  const nodes = ducts.flatMap(([start, end], index) => [
+    node(`s${index}`, turned(start, angle)),
+    node(`e${index}`, turned(end, angle)),
+  ])
+  const segments = ducts.map((_, index) => duct(`s${index}-e${index}`, { id: `${index}` }))
+  return detectClashes(projectWith({ nodes, segments }))
+    .map(clash => [clash.firstObjectId, clash.secondObjectId].sort().join())
+    .sort()
+}
+
+it.each<[string, Point3, Point3, boolean]>([
+  ['turns away aslant 0.4 m beside it', at(4, 0.4), at(7, 3.4), false],
+  ['turns away aslant 0.4 m above it', at(4, 0, 3.4), at(7, 0, 5), false],
+  ['rises 0.4 m beside it', at(4, 0.4, 0), at(4, 0.4, 6), false],
+  ['ends aslant 0.3 m before it', at(4, 3), at(5, 0.3), true],
+  ['passes aslant 0.5 m above it', at(3, -2, 3.2), at(5, 2, 3.8), false],
+  ['passes aslant 0.3 m above it', at(3, -2, 3), at(5, 2, 3.6), true],
+])('judges a duct that %s, however the building stands on the sheet', (_, start, end, clashes) => {
+  const main: [Point3, Point3] = [at(0, 0), at(8, 0)]
+  for (const angle of [0, 0.5, 2])
+    expect(clashingPairs([main, [start, end]], angle)).toEqual(clashes ? ['0,1'] : [])
+})
+
+it('finds the pairs that a test of every pair finds, and on a turned sheet all of them that meet', async () => {
   const coordinate = fc.integer({ min: 0, max: 20 }).map(step => step * 0.3)
   const start = fc.record({ x: coordinate, y: coordinate, z: coordinate })
-  const spans = fc.array(fc.tuple(start, fc.constantFrom('x', 'y', 'z'), coordinate), { maxLength: 20 })
+  const span = fc
+    .tuple(start, fc.constantFrom('x', 'y', 'z'), coordinate)
+    .map(([start, axis, lengthM]): [Point3, Point3] => [
+      start,
+      { ...start, [axis]: start[axis] + lengthM + 0.3 },
+    ])
   await fc.assert(
-    fc.property(spans, fc.constantFrom(0, 0.4, 2), (drawn, turnedBy) => {
-      // The square around a riser is not turned with the building.
-      const ducts = drawn.filter(([, axis]) => turnedBy === 0 || axis !== 'z')
-      const clashesOf = (place: (point: Point3) => Point3) => {
-        const project = projectWith({
-          nodes: ducts.flatMap(([start, axis, lengthM], index) => [
-            node(`s${index}`, place(start)),
-            node(`e${index}`, place({ ...start, [axis]: start[axis] + lengthM + 0.3 })),
-          ]),
-          segments: ducts.map((_, index) => duct(`s${index}-e${index}`)),
-        })
-        const pairs = detectClashes(project).map(clash => [clash.firstObjectId, clash.secondObjectId])
-        return { project, pairs: pairs.map(pair => pair.sort().join()).sort() }
-      }
-      const { project, pairs } = clashesOf(point => point)
-      const boxes = project.segments.map(segment => segmentBoundingBox(project, segment)!)
-      const expected = boxes.flatMap((a, index) =>
-        boxes
-          .slice(index + 1)
-          .filter(b =>
-            (['x', 'y', 'z'] as const).every(axis => a.min[axis] < b.max[axis] && b.min[axis] < a.max[axis]),
-          )
-          .map(b => [a.objectId, b.objectId].sort().join()),
+    fc.property(fc.array(span, { maxLength: 20 }), fc.constantFrom(0.4, 2), (ducts, angle) => {
+      /** Judges each pair by the gaps between the two axes in x, y and z. */
+      const pairsWhere = (meet: (gapsM: number[]) => boolean) =>
+        ducts.flatMap(([start, end], first) =>
+          ducts.flatMap(([otherStart, otherEnd], second) => {
+            const gapsM = (['x', 'y', 'z'] as const).map(axis =>
+              Math.max(0, otherStart[axis] - end[axis], start[axis] - otherEnd[axis]),
+            )
+            return first < second && meet(gapsM) ? [[`${first}`, `${second}`].sort().join()] : []
+          }),
+        )
+      const clashing = clashingPairs(ducts)
+      expect(clashing).toEqual(pairsWhere(gapsM => Math.max(...gapsM) < 0.35).sort())
+      expect(clashingPairs(ducts, angle)).toEqual(
+        expect.arrayContaining(pairsWhere(gapsM => Math.hypot(...gapsM) < 0.35)),
       )
-      expect(pairs).toEqual(expected.sort())
-      const [cos, sin] = [Math.cos(turnedBy), Math.sin(turnedBy)]
-      const turned = clashesOf(({ x, y, z }) => ({ x: x * cos - y * sin, y: x * sin + y * cos, z }))
-      expect(turned.pairs).toEqual(pairs)
     }),
   )
 })

@@ -1,6 +1,6 @@
 import { byId, otherNodeId, segmentsByNode } from '../document/lookup.ts'
 import type { DuctSegment, ProjectFile } from '../document/types.ts'
-import { distance3d, dot3d, type Point3, pointAtRatio, subtractPoints } from '../point.ts'
+import { distance3d, dot3d, length3d, type Point3, pointAtRatio, subtractPoints } from '../point.ts'
 import { resultsBySegment } from './duct-measures.ts'
 import { sectionSizeMm } from './sections.ts'
 import type { SegmentResult } from './types.ts'
@@ -25,7 +25,7 @@ export function foldedDucts(
     runs.forEach((first, index) => {
       for (const second of runs.slice(index + 1)) {
         const [inner, outer] =
-          lengthM(first.along) < lengthM(second.along) ? [first, second] : [second, first]
+          length3d(first.along) < length3d(second.along) ? [first, second] : [second, first]
         const halfSizeM = Math.max(...sectionSizeMm(results.get(outer.duct.id)!.selectedSection)) / 2000
         if (endsWithin(inner.along, outer.along, halfSizeM)) folded.add(inner.duct)
       }
@@ -36,11 +36,7 @@ export function foldedDucts(
 
 function endsWithin(inner: Point3, outer: Point3, halfSizeM: number): boolean {
   const reach = dot3d(inner, outer)
-  if (!(reach > SHARPEST_COSINE * lengthM(inner) * lengthM(outer))) return false
+  if (!(reach > SHARPEST_COSINE * length3d(inner) * length3d(outer))) return false
   const nearest = pointAtRatio({ x: 0, y: 0, z: 0 }, outer, reach / dot3d(outer, outer))
   return distance3d(inner, nearest) < halfSizeM
-}
-
-function lengthM(along: Point3): number {
-  return Math.sqrt(dot3d(along, along))
 }
