@@ -2,21 +2,7 @@ import { formatGiven } from '@marlox/ui'
 import { MONTH_LABELS } from './climate-bars.ts'
 import { climateSourceLabel, isOwnClimate } from './climate-texts.ts'
 import { NORMATIVE_PROFILES } from './normative-profiles.ts'
-import type { ClimateSourceKind, NormativeProfile } from './types.ts'
-
-/** A climate as a calculator keeps it. */
-interface GivenClimate
-  extends Omit<
-    NormativeProfile,
-    'id' | 'region' | 'country' | 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'
-  > {
-  id?: string
-  /** The user changed values, or entered all of them. */
-  manual?: boolean
-  sourceKind?: ClimateSourceKind
-  monthlyMeanTemperatureC?: readonly number[]
-  monthlyVaporPressureHpa?: readonly number[]
-}
+import type { GivenClimate } from './types.ts'
 
 const DESIGN_VALUES = [
   ['coldFiveDayC', 'холодная пятидневка', '°C'],

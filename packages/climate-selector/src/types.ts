@@ -51,6 +51,23 @@ export interface ClimateProfile extends NormativeProfile {
   period?: [number, number]
 }
 
+/** A climate as a calculator keeps it. */
+export interface GivenClimate
+  extends Omit<
+    NormativeProfile,
+    'id' | 'region' | 'country' | 'monthlyMeanTemperatureC' | 'monthlyVaporPressureHpa'
+  > {
+  /** One's own has none. */
+  id?: string
+  region?: string
+  country?: string
+  /** The user changed values, or entered all of them. */
+  manual?: boolean
+  sourceKind?: ClimateSourceKind
+  monthlyMeanTemperatureC?: readonly number[]
+  monthlyVaporPressureHpa?: readonly number[]
+}
+
 export interface SettlementSearchResult {
   options: SettlementPlace[]
   note?: string

@@ -1,3 +1,4 @@
+import { withOwnClimate } from '@marlox/climate-selector'
 import { expect, test } from 'vitest'
 import { defaultEnvelopeInput } from './default-input.ts'
 import {
@@ -86,4 +87,9 @@ test('an older region name gives way to the one of the climate table', () => {
     { ...saved, id: 'own' },
   ])
     expect(fixSavedClimate(kept)).toBe(kept)
+})
+
+test("one's own climate gives up the humidity that it once took from the place before, unseen", () => {
+  const { climate: own } = withOwnClimate(input)
+  expect(fixSavedClimate({ ...own, coldMonthHumidityPct: 82 })).toEqual(own)
 })

@@ -4,6 +4,7 @@ import type { EnvelopeCalculation } from '@marlox/ventilation-core'
 import { X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { DesignConditions } from './conditions/design-conditions.tsx'
+import { withOwnClimateApart } from './conditions/manual-climate.ts'
 import { SettingsRow } from './conditions/settings-row.tsx'
 import { CalculatorHeader } from './frame/calculator-header.tsx'
 import { EmbeddedFooter } from './frame/embedded-footer.tsx'
@@ -36,7 +37,7 @@ export function WallThermalCalculator({
   onCancel,
 }: WallThermalCalculatorProps) {
   const [input, setInput] = useState(() =>
-    initialCalculation ? structuredClone(initialCalculation.input) : defaultWallInput(),
+    initialCalculation ? withOwnClimateApart(structuredClone(initialCalculation.input)) : defaultWallInput(),
   )
   useEffect(() => {
     if (!onInput) return

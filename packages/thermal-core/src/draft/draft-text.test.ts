@@ -11,7 +11,8 @@ input.climate = {
 }
 
 const { climate, outsideTemperatureC, outsideHumidityPct } = input
-input.otherClimate = { climate, outsideTemperatureC, outsideHumidityPct }
+const other = { climate, outsideTemperatureC, outsideHumidityPct }
+input.otherClimates = [other]
 
 test('emptied numbers come back empty', () => {
   const text = serializeDraft(input)
@@ -21,6 +22,11 @@ test('emptied numbers come back empty', () => {
 
 test('plain JSON, which writes them as null, is read too', () => {
   expect(draftConstruction(JSON.stringify(input))).toEqual(input)
+})
+
+test('the only climate that earlier drafts kept beside the one in use is still there', () => {
+  const { otherClimates: _, ...earlier } = input
+  expect(draftConstruction(JSON.stringify({ ...earlier, otherClimate: other }))).toEqual(input)
 })
 
 test.each([

@@ -2,7 +2,7 @@
 
 import { nominativeBrickName } from '../materials/masonry.ts'
 import { correctedSource } from '../materials/reference-values.ts'
-import type { EnvelopeInput } from '../types.ts'
+import type { ClimateConditions, EnvelopeInput } from '../types.ts'
 import { isEnvelopeInput, isRecord } from './is-envelope-input.ts'
 import { NUMBER_FIELDS } from './number-fields.ts'
 
@@ -51,12 +51,20 @@ export function parseDraft(text: string): unknown {
   })
 }
 
+/** Earlier drafts kept a single climate beside the one in use. */
+function withListedClimates({
+  otherClimate,
+  ...input
+}: EnvelopeInput & { otherClimate?: ClimateConditions }): EnvelopeInput {
+  return otherClimate ? { ...input, otherClimates: [otherClimate, ...(input.otherClimates ?? [])] } : input
+}
+
 /** The construction of a draft, or nothing when there is none that can be opened. */
 export function draftConstruction(text: string | null): EnvelopeInput | undefined {
   if (!text) return undefined
   try {
     const value = parseDraft(text)
-    return isEnvelopeInput(value) ? value : undefined
+    return isEnvelopeInput(value) ? withListedClimates(value) : undefined
   } catch {
     return undefined
   }

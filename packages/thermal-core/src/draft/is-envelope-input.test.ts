@@ -57,7 +57,10 @@ test.each<[string, unknown]>([
   ['settlement code 0', withClimate({ settlementCode: 0 })],
   ['a release with a dot', withClimate({ datasetVersion: 'ru.1' })],
   ['eleven months', withClimate({ monthlyMeanTemperatureC: Array(11).fill(0) })],
-  ['a climate kept beside without its outside air', { ...input, otherClimate: { climate: input.climate } }],
+  [
+    'a climate kept beside without its outside air',
+    { ...input, otherClimates: [{ climate: input.climate }] },
+  ],
   ['its own kind kept beside', { ...input, constructions: { wall: stored } }],
   [
     'constructions within constructions',
