@@ -1,5 +1,5 @@
 import type { DuctSection } from '../document/duct-section.ts'
-import { replaceSome } from '../document/sharing.ts'
+import { agrees, replaceSome } from '../document/sharing.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { detectClashes } from './clashes.ts'
 import { resultsBySegment } from './duct-measures.ts'
@@ -78,15 +78,4 @@ function isSameSection(a: DuctSection, b: DuctSection): boolean {
     a.widthMm === b.widthMm &&
     a.heightMm === b.heightMm
   )
-}
-
-/** The last digits of a number may differ between the machine that stored it and this one. */
-function agrees(stored: unknown, fresh: unknown): boolean {
-  if (typeof stored === 'number' && typeof fresh === 'number')
-    return Math.abs(stored - fresh) <= 1e-9 * Math.max(1, Math.abs(fresh))
-  if (typeof stored !== 'object' || typeof fresh !== 'object' || !stored || !fresh) return stored === fresh
-  for (const key in fresh)
-    if (!agrees(stored[key as keyof typeof stored], fresh[key as keyof typeof fresh])) return false
-  for (const key in stored) if (!(key in fresh)) return false
-  return true
 }

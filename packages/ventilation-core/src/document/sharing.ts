@@ -9,3 +9,17 @@ export function removeSome<T>(records: T[], goes: (record: T) => boolean): T[] {
   const kept = records.filter(record => !goes(record))
   return kept.length < records.length ? kept : records
 }
+
+/**
+ * Whether two records say the same. The last digits of a number may differ: another machine stored it, or it went to
+ * millimetres and back. What the records share is not looked into.
+ */
+export function agrees(a: unknown, b: unknown): boolean {
+  if (a === b) return true
+  if (typeof a === 'number' && typeof b === 'number')
+    return Math.abs(a - b) <= 1e-9 * Math.max(1, Math.abs(b))
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false
+  for (const key in b) if (!agrees(a[key as keyof typeof a], b[key as keyof typeof b])) return false
+  for (const key in a) if (!(key in b)) return false
+  return true
+}

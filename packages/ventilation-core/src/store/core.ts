@@ -1,4 +1,5 @@
 import { freeze, Immer } from 'immer'
+import { agrees } from '../document/sharing.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { pushHistory } from './history.ts'
 import { withoutLoneLineStart } from './line-start.ts'
@@ -11,7 +12,10 @@ import type { EditorStore } from './types.ts'
  */
 export type Edit = (draft: ProjectFile) => void
 
-/** Changes the document, and with it the editor state in `also`, in one notification. */
+/**
+ * Changes the document, and with it the editor state in `also`, in one notification. An edit that leaves the document
+ * as it was is none, and only `also` happens.
+ */
 type Commit = (edit: Edit, also?: Partial<EditorState>) => void
 
 /** What the actions are made of. */
@@ -24,42 +28,53 @@ export interface StoreCore {
   commitViewEdit: Commit
   /** No undo step, and the calculation stays. */
   commitWithoutHistory: Commit
+  /** A revision that no document has had yet. */
+  nextRevision(): number
 }
 
 const { produce } = new Immer({ autoFreeze: false })
-
-function edited(project: ProjectFile, edit: Edit): ProjectFile {
-  return produce(project, draft => {
-    edit(draft)
-    draft.updatedAt = new Date().toISOString()
-  })
-}
 
 export function createStoreCore(
   get: () => EditorStore,
   setState: (change: Partial<EditorState>) => void,
   freezeDocuments: boolean,
 ): StoreCore {
+  let latestRevision = 0
+
   function set(change: Partial<EditorState>): void {
     if (freezeDocuments) freeze(change.project, true)
     setState(change)
   }
 
-  const commitWithoutHistory: Commit = (edit, also) =>
-    set({ project: edited(get().project, edit), saveState: 'unsaved', ...also })
+  function nextRevision(): number {
+    latestRevision = Math.max(latestRevision, get().calculationRevision) + 1
+    return latestRevision
+  }
 
-  const commitViewEdit: Commit = (edit, also) =>
-    commitWithoutHistory(edit, { ...pushHistory(get().history, withoutLoneLineStart(get())), ...also })
-
-  const commitModelEdit: Commit = (edit, also) =>
-    commitViewEdit(
-      draft => {
+  const commitAs =
+    (changeTo: (edited: ProjectFile) => Partial<EditorState>): Commit =>
+    (edit, also = {}) => {
+      const { project } = get()
+      const edited = produce(project, draft => {
         edit(draft)
-        delete draft.result
-        draft.clashes = []
-      },
-      { calculationRevision: get().calculationRevision + 1, ...also },
-    )
+      })
+      if (agrees(edited, project)) return set(also)
+      const change = changeTo({ ...edited, updatedAt: new Date().toISOString() })
+      set({ saveState: 'unsaved', notice: undefined, ...change, ...also })
+    }
 
-  return { get, set, commitModelEdit, commitViewEdit, commitWithoutHistory }
+  const step = () => pushHistory(get().history, withoutLoneLineStart(get()))
+
+  return {
+    get,
+    set,
+    nextRevision,
+    commitModelEdit: commitAs(({ result: _outdated, ...project }) => ({
+      project: { ...project, clashes: [] },
+      calculationRevision: nextRevision(),
+      ...step(),
+    })),
+    commitViewEdit: commitAs(project => ({ project, ...step() })),
+    commitWithoutHistory: commitAs(project => ({ project })),
+  }
 }

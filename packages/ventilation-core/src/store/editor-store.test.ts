@@ -61,14 +61,57 @@ describe('an edit', () => {
 })
 
 describe('the history', () => {
-  it('has no step for a name or an elevation that stays as it is', () => {
+  it.each<[string, Action]>([
+    ['the same name of a system', editor => editor.updateSystem('sys-p1', { name: 'П1' })],
+    ['the same height of a level', editor => editor.updateLayer('layer-1', { elevationM: 3 })],
+    ['the same place', editor => editor.updateNodePosition('n3', at(7, 1e-12))],
+    ['the same section', editor => editor.updateSelectedSegments(({ section }) => ({ section }))],
+    [
+      'a number that is typed anew, digit by digit',
+      editor => {
+        const entered = { ...editor }
+        editor.updateTerminal('n3', { airflowLps: 1 })
+        editor.returnTo(entered)
+        editor.updateTerminal('n3', { airflowLps: entered.project.nodes[3]!.airflowLps })
+      },
+    ],
+    [
+      'a line that is begun and given up',
+      editor => {
+        editor.addLinePoint(at(9, 9))
+        editor.finishLine()
+      },
+    ],
+  ])('has no step for %s, and the calculation stays', (_, act) => {
     const editor = openEditor()
-    const kept = [
-      editor.updateSystem('sys-p1', { name: 'П1' }),
-      editor.updateLayer('layer-1', { name: 'Уровень 1' }),
-      editor.updateLayer('layer-1', { elevationM: 3 }),
-    ]
-    expect([kept.every(({ ok }) => ok), editor.history]).toEqual([true, []])
+    editor.setSelected('s0')
+    editor.updateSelectedSegments(({ section }) => ({ section }))
+    editor.calculate()
+    const { project, history, calculationRevision } = editor
+    act(editor)
+    expect({ ...editor.project, updatedAt: project.updatedAt }).toEqual(project)
+    expect([editor.history, editor.calculationRevision]).toEqual([history, calculationRevision])
+  })
+
+  it('gives no two documents one revision, though a field goes back to an earlier one', () => {
+    const editor = openEditor()
+    const entered = { ...editor }
+    editor.updateSettings({ mountingClearanceMm: 1 })
+    const { calculationRevision } = editor
+    editor.returnTo(entered)
+    editor.updateSettings({ mountingClearanceMm: 12 })
+    expect(editor.calculationRevision).toBeGreaterThan(calculationRevision)
+  })
+
+  it("never takes back the project's name", () => {
+    const editor = openEditor()
+    editor.addTerminal(at(9, 9))
+    editor.renameProject('Склад')
+    editor.undo()
+    expect([editor.project.name, editor.project.nodes.length]).toEqual(['Склад', 6])
+    editor.renameProject('Цех')
+    editor.redo()
+    expect([editor.project.name, editor.project.nodes.length]).toEqual(['Цех', 7])
   })
 
   it('holds the last 50 steps, and forgets the future at the next edit', () => {
@@ -86,11 +129,12 @@ describe('the history', () => {
     const editor = openEditor()
     editor.calculate()
     const calculated = editor.project
+    editor.addTerminal(at(5, 9))
     editor.setTool('line')
     editor.addLinePoint(at(9, 9))
     editor.setMeasurement(MEASUREMENT)
     editor.undo()
-    expect(editor.project).toBe(calculated)
+    expect([editor.project.nodes.length, editor.history.length]).toEqual([7, 1])
     const { tool, lineStartNodeId, lineStartCreated, selectedIds, measurement } = editor
     expect([tool, lineStartNodeId, lineStartCreated, selectedIds, measurement]).toEqual([
       'line',
@@ -99,6 +143,8 @@ describe('the history', () => {
       [],
       undefined,
     ])
+    editor.undo()
+    expect(editor.project).toBe(calculated)
   })
 
   it("never brings back a line's first click without its duct", () => {

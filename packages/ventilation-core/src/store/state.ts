@@ -46,6 +46,8 @@ export interface EditorState {
   propertyHighlightIds?: string[]
   hoverPoint?: Point3
   inferenceLabel?: string
+  /** What the last edit did besides what it was made for. */
+  notice?: string
   lineStartNodeId?: string
   /** The line made its start node, and no duct uses it yet. */
   lineStartCreated: boolean

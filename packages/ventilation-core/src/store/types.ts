@@ -35,7 +35,7 @@ export interface DocumentActions {
   undo(): void
   redo(): void
   /** Takes back what was edited since, as if it had never been; the selection and the tool stay. */
-  returnTo(moment: Moment): void
+  returnTo(moment: Moment & Pick<EditorState, 'calculationRevision'>): void
   /** Calculates on the calling thread. */
   calculate(): void
   /** False when the document has changed since `revision`. */

@@ -1,4 +1,4 @@
-import type { Moment, ProjectFile } from '@marlox/ventilation-core'
+import type { EditorStore, ProjectFile } from '@marlox/ventilation-core'
 import { useRef } from 'react'
 import { useEditorStore } from '../../editor-context.ts'
 
@@ -8,15 +8,15 @@ import { useEditorStore } from '../../editor-context.ts'
  */
 export function useFieldVisit() {
   const editor = useEditorStore()
-  const visit = useRef<{ start: Moment; project: ProjectFile }>(undefined)
+  const visit = useRef<{ start: EditorStore; project: ProjectFile }>(undefined)
   return {
     /** Makes an edit, or with none takes back the earlier ones. */
     edit(action?: () => void) {
-      const { project, history, future, returnTo } = editor.getState()
+      const state = editor.getState()
       // Whatever else has changed the document meanwhile stays.
-      const goesOn = visit.current?.project === project
-      const start = goesOn ? visit.current!.start : { project, history, future }
-      if (goesOn) returnTo(start)
+      const goesOn = visit.current?.project === state.project
+      const start = goesOn ? visit.current!.start : state
+      if (goesOn) state.returnTo(start)
       action?.()
       visit.current = { start, project: editor.getState().project }
     },

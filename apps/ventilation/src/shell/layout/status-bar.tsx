@@ -3,12 +3,12 @@ import { useEditor } from '../../editor-context.ts'
 import styles from './status-bar.module.css'
 
 export function StatusBar() {
-  const label = useEditor(state => state.inferenceLabel)
+  const text = useEditor(({ notice, inferenceLabel }) => [notice, inferenceLabel].filter(Boolean).join(' · '))
   const level = useEditor(({ project }) => findLevel(project, project.activeFloorId))
   const unitSystem = useEditor(state => state.project.settings.unitSystem)
   return (
     <footer className={styles.bar}>
-      <span className={styles.status}>{label || 'Готово'}</span>
+      <span className={styles.status}>{text || 'Готово'}</span>
       <span>
         Уровень: <b>{level?.name}</b>
       </span>

@@ -17,7 +17,12 @@ import {
 } from '../state.ts'
 import type { DocumentActions } from '../types.ts'
 
-export function createDocumentActions({ get, set, commitWithoutHistory }: StoreCore): DocumentActions {
+export function createDocumentActions({
+  get,
+  set,
+  commitWithoutHistory,
+  nextRevision,
+}: StoreCore): DocumentActions {
   /** Nothing that was under way outlives the document that it was begun in. */
   function replaceDocument(change: Moment & Partial<EditorState>): void {
     set({
@@ -27,16 +32,26 @@ export function createDocumentActions({ get, set, commitWithoutHistory }: StoreC
       ...NO_CALIBRATION,
       ...NO_GESTURE,
       propertyHighlightIds: undefined,
+      notice: undefined,
       saveState: 'unsaved',
-      calculationRevision: get().calculationRevision + 1,
+      calculationRevision: nextRevision(),
       ...change,
     })
   }
 
   function travel(step: typeof undoHistory): void {
     const { history, future, project } = get()
-    const restored = step(history, future, withoutLoneLineStart(get()))
-    if (!restored) return
+    const current = withoutLoneLineStart(get())
+    // A line that has only begun is what undoing takes back first.
+    const moment =
+      step === undoHistory && current !== project
+        ? { project: current, history, future }
+        : step(history, future, current)
+    if (!moment) return
+    // The name is no step of the history, so none takes it back.
+    const { name } = project
+    const restored =
+      moment.project.name === name ? moment : { ...moment, project: { ...moment.project, name } }
     const wallsChangeForm =
       wallPresentationOf(restored.project.building) !== wallPresentationOf(project.building)
     replaceDocument(wallsChangeForm ? { ...restored, tool: 'select', wallSketchEditing: false } : restored)
@@ -79,10 +94,9 @@ export function createDocumentActions({ get, set, commitWithoutHistory }: StoreC
     undo: () => travel(undoHistory),
     redo: () => travel(redoHistory),
 
-    returnTo({ project, history, future }) {
+    returnTo({ project, history, future, calculationRevision }) {
       if (project === get().project) return
-      const calculationRevision = get().calculationRevision + 1
-      set({ project, history, future, calculationRevision, saveState: 'unsaved' })
+      set({ project, history, future, calculationRevision, notice: undefined, saveState: 'unsaved' })
     },
 
     calculate() {

@@ -86,9 +86,12 @@ export function createNetworkActions({
       const hit = nodeAt(project.nodes, project.activeSystemId, point)
       const node = hit ?? createJunction(project.activeSystemId, plainPoint(point))
       const start = lineStartNodeId === undefined ? undefined : byId(project.nodes).get(lineStartNodeId)
-      commitModelEdit(
+      const isDrawn = start !== undefined && start !== node
+      // Until there is a duct, nothing has changed that is worth a step or a result.
+      const commit = isDrawn ? commitModelEdit : commitWithoutHistory
+      commit(
         draft => {
-          if (start && start !== node) Object.assign(draft, withDuct(project, start, node))
+          if (isDrawn) Object.assign(draft, withDuct(project, start, node))
           else if (!hit) draft.nodes.push(node)
         },
         {

@@ -53,8 +53,6 @@ export function createSystemActions(core: StoreCore): SystemActions {
       if (color !== undefined && !isValidSystemColor(color)) return refused('Выберите цвет из палитры')
       if (objectsVisible === false && id === project.activeSystemId)
         return refused('Активную сеть нельзя скрыть')
-      // A field that is only visited hands its name over, too.
-      if (name === system.name && color === undefined && objectsVisible === undefined) return ACCEPTED
 
       commitViewEdit(draft => {
         const system = findSystem(draft, id)!
@@ -78,7 +76,6 @@ export function createSystemActions(core: StoreCore): SystemActions {
       const wanted = [...new Set([...ids, ...current])].filter(
         id => current.includes(id) && !isDefaultSystem(id),
       )
-      if (wanted.every((id, index) => id === current[index])) return
       commitViewEdit(draft => {
         draft.systems = [...wanted, DEFAULT_SYSTEM.id].map(id => findSystem(project, id)!)
       })
