@@ -1,10 +1,15 @@
 import { emptyBuilding } from '../model.ts'
 import type { Building, WallOpening } from '../types.ts'
 
-/** A refusal carries the building as it was. */
-export type BuildingEdit =
-  { ok: true; building: Building; opening?: WallOpening } | { ok: false; building: Building; message: string }
+/** It carries the building as it was. */
+export interface RefusedEdit {
+  ok: false
+  building: Building
+  message: string
+}
 
-export function refusedEdit(building: Building | undefined, message: string): BuildingEdit {
+export type BuildingEdit = { ok: true; building: Building; opening?: WallOpening } | RefusedEdit
+
+export function refusedEdit(building: Building | undefined, message: string): RefusedEdit {
   return { ok: false, building: building ?? emptyBuilding(), message }
 }

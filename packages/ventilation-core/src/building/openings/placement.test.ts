@@ -47,7 +47,8 @@ describe('after a wall has changed', () => {
   it.each([
     ['stay where they fit', 4, 3, [0.3, 2.5], ['0.3 0.9', '2.5 0.9']],
     ['move in from the new end', 3, 3, [1, 2.5], ['1 0.9', '2 0.9']],
-    ['pass a neighbour that stands in the way', 3, 3, [1.5, 2.8], ['1.5 0.9', '0.5 0.9']],
+    ['pass a neighbour that stands in the way', 3, 3, [2.8, 1.5], ['0.5 0.9', '1.5 0.9']],
+    ['make way only where there is no other room', 2.1, 3, [0.5, 2], ['0.1 0.9', '1.1 0.9']],
     ['sink under the new top', 4, 2, [1], ['1 0.5']],
     ['go above a neighbour when that is nearest', 1.5, 4, [0.2, 2], ['0.2 0.9', '0.5 2.4']],
   ])('windows %s', (_, lengthM, heightM, offsets, places) => {

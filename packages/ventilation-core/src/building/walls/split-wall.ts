@@ -32,20 +32,20 @@ export function splitWallAtVertex(
   return second
 }
 
+/** It keeps its place, even where it stands on the cut: then it belongs to the longer part that holds it. */
 function openingAfterSplit(
   opening: WallOpening,
   firstM: number,
   secondM: number,
   secondId: string,
 ): WallOpening {
-  if (opening.startOffsetM >= firstM - PLAN_TOLERANCE_M) {
-    return { ...opening, wallId: secondId, startOffsetM: Math.max(0, opening.startOffsetM - firstM) }
-  }
-  if (endOffsetM(opening) <= firstM + PLAN_TOLERANCE_M) return opening
-
-  // It stands on the cut and goes to the longer part; where neither holds it, the later re-fit refuses the edit.
   const widthM = opening.widthMm / 1000
-  if (firstM >= widthM && firstM >= secondM) return { ...opening, startOffsetM: firstM - widthM }
-  if (secondM >= widthM) return { ...opening, wallId: secondId, startOffsetM: 0 }
-  return opening
+  const behindCutM = opening.startOffsetM - firstM
+  if (behindCutM >= -PLAN_TOLERANCE_M)
+    return { ...opening, wallId: secondId, startOffsetM: Math.max(0, behindCutM) }
+  const staysInFirst =
+    endOffsetM(opening) <= firstM + PLAN_TOLERANCE_M ||
+    (firstM >= widthM && firstM >= secondM) ||
+    secondM < widthM
+  return staysInFirst ? opening : { ...opening, wallId: secondId, startOffsetM: behindCutM }
 }

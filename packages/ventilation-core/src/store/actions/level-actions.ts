@@ -1,5 +1,5 @@
 import { wallBaseElevationM } from '../../building/model.ts'
-import { validateBuildingOpenings } from '../../building/openings/refit.ts'
+import { displacedNotice, validateBuildingOpenings } from '../../building/openings/refit.ts'
 import {
   applyLevelElevation,
   crowdsLevel,
@@ -52,15 +52,18 @@ export function createLevelActions(core: StoreCore): LevelActions {
       const refitted = validateBuildingOpenings(project.building, project.floors)
       if (!refitted.ok) return refused(refitted.message || 'Изменение уровня делает окно недопустимым')
 
-      // A field that is only visited hands its value over, too.
-      const isLifted = findLevel(project, id)!.elevationM !== level.elevationM
-      if (!isLifted && (name === undefined || name === level.name)) return ACCEPTED
-
+      const isLifted = findLevel(project, id)?.elevationM !== level.elevationM
       const floors = project.floors.map(other =>
         other.id === id ? { ...other, name: name ?? other.name } : other,
       )
-      commitViewEdit(draft =>
-        Object.assign(draft, project, { floors }, project.building && { building: refitted.building }),
+      const notices = [
+        isLifted && project.segments.length > 0 && 'Воздуховоды остались на своей высоте',
+        displacedNotice(refitted.displaced),
+      ]
+      commitViewEdit(
+        draft =>
+          Object.assign(draft, project, { floors }, project.building && { building: refitted.building }),
+        { notice: notices.filter(Boolean).join('. ') || undefined },
       )
       return ACCEPTED
     },

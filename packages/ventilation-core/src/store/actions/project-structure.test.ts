@@ -107,10 +107,13 @@ describe('a level', () => {
     ])
   })
 
-  it('that comes down pushes the windows below it down too', () => {
+  it('that comes down pushes the windows below it down too, and says so until the next edit', () => {
     const editor = furnishedEditor()
     editor.updateLayer('layer-1', { elevationM: 2 })
     expect(editor.project.building!.openings![0]!.sillHeightM).toBeCloseTo(0.5, 9)
+    expect(editor.notice).toBe('Воздуховоды остались на своей высоте. Не помещалось и сдвинуто: Окно 1')
+    editor.updateLayer('layer-1', { name: 'Второй' })
+    expect(editor.notice).toBeUndefined()
   })
 
   it('is added on top and active, and hands over to the base level when removed', () => {

@@ -1,5 +1,5 @@
 import { wallPresentationOf } from '../../building/model.ts'
-import { validateBuildingOpenings } from '../../building/openings/refit.ts'
+import { displacedNotice, validateBuildingOpenings } from '../../building/openings/refit.ts'
 import { byId } from '../../document/lookup.ts'
 import { joinMoved } from '../../document/network/joints.ts'
 import { applyMoveDelta } from '../../document/network/move.ts'
@@ -41,7 +41,11 @@ export function createSelectionEditActions({ get, set, commitModelEdit }: StoreC
       }
       commitModelEdit(
         draft => Object.assign(draft, joined, joined.building && { building: refitted.building }),
-        { ...whatIsLeft(get(), joined), ...(fixed.length > 0 && { inferenceLabel: undefined }) },
+        {
+          ...whatIsLeft(get(), joined),
+          ...(fixed.length > 0 && { inferenceLabel: undefined }),
+          notice: displacedNotice(refitted.displaced),
+        },
       )
       return true
     },

@@ -1,6 +1,6 @@
 import { findWall } from '../../building/lookup.ts'
 import { emptyBuilding, wallPresentationOf } from '../../building/model.ts'
-import { validateBuildingOpenings } from '../../building/openings/refit.ts'
+import { displacedNotice, validateBuildingOpenings } from '../../building/openings/refit.ts'
 import { direction2d } from '../../building/plan-vectors.ts'
 import type { WallAlignment, WallPresentation } from '../../building/types.ts'
 import { oppositeEndpoint, pointAtWallDistance, wallDistanceRefusal } from '../../building/walls/anchors.ts'
@@ -71,12 +71,11 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
         run?.overlap === 'full' ? 'Стена полностью совпадает с существующей' : 'Стена не создана',
       )
     }
-    const refitted = validateBuildingOpenings(run.building, run.floors)
-    if (!refitted.ok) return refuseStroke(refitted.message)
+    if (!run.ok) return refuseStroke(run.message)
 
     commitViewEdit(
       draft => {
-        draft.building = refitted.building
+        draft.building = run.building
         draft.floors = run.floors
       },
       {
@@ -90,6 +89,7 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
         activeSelectionGroup: undefined,
         hoverPoint: undefined,
         inferenceLabel: run.overlap === 'partial' ? 'Совпадающая часть стены пропущена' : undefined,
+        notice: displacedNotice(run.displaced),
       },
     )
     return true
@@ -185,9 +185,12 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
         set({ inferenceLabel: refitted.message })
         return refused(refitted.message)
       }
-      commitModelEdit(draft => {
-        draft.building = refitted.building
-      })
+      commitModelEdit(
+        draft => {
+          draft.building = refitted.building
+        },
+        { inferenceLabel: undefined, notice: displacedNotice(refitted.displaced) },
+      )
       return ACCEPTED
     },
   }
