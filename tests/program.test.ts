@@ -127,11 +127,15 @@ describe('the running program', () => {
     expect(new URL(page.url()).pathname).toBe('/news')
   })
 
-  test('shows a document in the viewer of its engine', async () => {
-    await page.evaluate(() => void window.open('/reference/settlements/documents/sp50.pdf'))
+  test('shows a document in the viewer of its engine, one step from the page with its link', async () => {
+    await page.evaluate(() => {
+      const href = '/reference/settlements/documents/sp50.pdf#page=21'
+      Object.assign(document.createElement('a'), { href, target: '_blank', rel: 'noreferrer' }).click()
+    })
     const viewer = await vi.waitUntil(() => page.frame({ url: /^chrome-extension:.*\.html$/ }), SLOW)
     await expect.poll(() => viewer.evaluate(() => Boolean(customElements.get('pdf-viewer'))), SLOW).toBe(true)
     await page.goBack()
+    expect(new URL(page.url()).pathname).toBe('/news')
   })
 
   test('shows no menu of the browser', async () => {

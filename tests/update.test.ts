@@ -114,7 +114,13 @@ async function publish(version: string): Promise<void> {
 beforeAll(async () => {
   const host = relative(projectRoot, join(folder, 'host'))
   await bundleModule('apps/marlox-desktop/src/main-chromium.ts', host, ['playwright-core'])
-  first = await layOutInstallRoot(root)
+  const laidOut = join(folder, 'laid out')
+  first = await layOutInstallRoot(laidOut)
+  // The user installs anew a release that the launcher has given up.
+  mkdirSync(place(`versions/${first}`), { recursive: true })
+  writeFileSync(place(`versions/${first}/trial.json`), '0')
+  cpSync(laidOut, root, { recursive: true })
+  rmSync(laidOut, { recursive: true })
   adopt(place(`versions/${first}`), first)
   await Promise.all([GOOD, BROKEN, HANGING].map(publish))
   await new Promise<void>(resolve => portal.listen(0, '127.0.0.1', resolve))

@@ -13,23 +13,36 @@ const CHECKS = 2_000
 export const DISK_FULL = 'На диске нет места для ваших расчётов.'
 
 export function adviceForFullDisk(folder: string): string {
-  return `Чтобы введённое не пропало, освободите хотя бы 20 МБ на диске с папкой ${folder}.`
+  return `Чтобы введённое не пропало, освободите хотя бы 20 МБ на диске с папкой ${folder}`
 }
 
 /** Whether pages would lose what they store. Some drives don't tell how much they hold. */
-export function isDiskFull(folder: string): boolean {
+export function isDiskFull(folder: string, needed = NEEDED): boolean {
   try {
     const { blocks, bavail, bsize } = statfsSync(folder)
-    return blocks > 0 && bavail * bsize < NEEDED
+    return blocks > 0 && bavail * bsize < needed
   } catch {
     return false
   }
 }
 
-/** Tells the user that the disk has filled up, for as long as it is so. */
+/**
+ * Tells the user once each time the disk has filled up. After a write that found no room at all, the engine reads at its
+ * next start nothing of what it stored there since, so the program has to be started again as soon as there is room.
+ */
 export async function watchDiskSpace(shell: Shell, folder: string): Promise<never> {
+  let isFull = false
   for (;;) {
     await sleep(CHECKS, undefined, { ref: false })
-    if (isDiskFull(folder)) await tell(shell, 'warning', DISK_FULL, adviceForFullDisk(folder))
+    const wasFull = isFull
+    // What comes and goes on a nearly full disk doesn't fill it up anew.
+    isFull = isDiskFull(folder, wasFull ? 2 * NEEDED : NEEDED)
+    if (isFull && !wasFull)
+      await tell(
+        shell,
+        'warning',
+        DISK_FULL,
+        `${adviceForFullDisk(folder)}, а затем сразу закройте Marlox и запустите снова.`,
+      )
   }
 }

@@ -75,7 +75,7 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
       // No failure of this release: the one before would find no room either. Nor may its trial end over such starts.
       log(DISK_FULL)
       await tellLauncher(shell, 'works')
-      if (!testRoot) await shell.errorBox('Marlox', `${DISK_FULL}\n\n${adviceForFullDisk(data)}`)
+      if (!testRoot) await shell.errorBox('Marlox', `${DISK_FULL}\n\n${adviceForFullDisk(data)}.`)
       return shell.quit()
     }
     const host: Host = { shell, root, data, log, services, access: new AccessStore(data), controllers }

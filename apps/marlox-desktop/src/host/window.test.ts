@@ -32,7 +32,7 @@ beforeEach(async () => {
     ask: async ({ message }) => done.push(message),
   }
   const services: Partial<Host['services']> = { onLocalDataLost: f => void events.on('data lost', f) }
-  await openProgramWindow({ shell, services, log: message => void done.push(message) } as Host)
+  await openProgramWindow({ shell, root: '', services, log: message => void done.push(message) } as Host)
 })
 
 test('without the data service the page stays, and every attempt to leave it is explained once', async () => {

@@ -1,5 +1,7 @@
+import { join } from 'node:path'
 import { ORIGIN } from '../core.ts'
 import type { ShellWindow } from '../shell/shell.ts'
+import { EXECUTABLE } from '../updater/release-manifest.ts'
 import { tell } from './notice.ts'
 import type { Host } from './running-host.ts'
 
@@ -9,7 +11,7 @@ export const PDF_VIEWER = 'chrome-extension://mhjfbmdgcfjbbpaeojofohoefgiehjai/'
 const RESTART = 'Закройте Marlox и запустите снова. Сохранённые расчёты останутся на месте.'
 
 /** Opens the one window, which never leaves the program's own pages and says when they can't go on. */
-export async function openProgramWindow({ shell, services, log }: Host): Promise<ShellWindow> {
+export async function openProgramWindow({ shell, root, services, log }: Host): Promise<ShellWindow> {
   let hasLocalData = true
   let isTelling = false
   async function tellOfLostData(): Promise<void> {
@@ -30,6 +32,7 @@ export async function openProgramWindow({ shell, services, log }: Host): Promise
 
   const window = await shell.openWindow({
     title: 'Marlox',
+    launcher: join(root, EXECUTABLE),
     width: 1440,
     height: 960,
     minWidth: 1250,

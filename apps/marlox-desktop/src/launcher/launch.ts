@@ -121,6 +121,11 @@ function isHealthy(root: string, version: string): boolean {
 /** Lies with its release, and goes with it. The launcher does without where it can't be read or written. */
 const trialFile = (root: string, version: string) => join(releaseFolder(root, version), 'trial.json')
 
+/** Has the launcher try out a release that was laid out anew, whatever it noted of one in the same folder. */
+export function beginTrial(root: string, version: string): void {
+  keepStartsLeft(root, version, STARTS)
+}
+
 function startsLeft(root: string, version: string): number {
   const left = readJson(trialFile(root, version), STARTS)
   return typeof left === 'number' ? left : STARTS

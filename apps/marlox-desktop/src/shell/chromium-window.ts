@@ -38,10 +38,8 @@ export async function openChromiumWindow(
   await context.addInitScript({ content: `(${preparePage})('${PAGE_ORIGIN}', ${pageBridge})` })
   await context.route('**/*', route => answerRoute(route).catch(() => route.abort().catch(() => {})))
 
-  // A new window that loads something was reported with its request, before it became a page.
-  const reported = new Set<string>()
   context.on('page', async popup => {
-    if (!reported.delete(popup.url())) newWindow(hostAddress(await askedAddress(popup)))
+    newWindow(hostAddress(await askedAddress(popup)))
     popup.close().catch(() => {})
   })
 
@@ -49,11 +47,8 @@ export async function openChromiumWindow(
     const request = route.request()
     const url = hostAddress(request.url())
     if (request.isNavigationRequest()) {
-      if (!isOwn(request, page)) {
-        reported.add(request.url())
-        newWindow(url)
-        return route.fulfill({ contentType: 'text/html', body: '' })
-      }
+      // A new window stays empty. Its address is known in full, with its place in the document, once it is a page.
+      if (!isOwn(request, page)) return route.fulfill({ contentType: 'text/html', body: '' })
       if (!mayNavigate(url)) return route.abort('aborted')
     }
     if (!host.allows(url)) return route.abort('blockedbyclient')

@@ -24,7 +24,8 @@ async function start(launch: () => Promise<unknown>) {
   shell.setPaths({ userData: folder, sessionData: folder, logs: folder, crashDumps: folder })
   shell.onWindowsClosed(closed)
   await shell.ready()
-  const openWindow = () => shell.openWindow({ title: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
+  const openWindow = () =>
+    shell.openWindow({ title: '', launcher: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
   return { closed, openWindow }
 }
 

@@ -9,6 +9,9 @@ vi.mock('electron', () => ({
   BrowserWindow: class {
     webContents = page
     on = frame.on.bind(frame)
+    setAppDetails = (details: object) => {
+      pinned = details
+    }
     loadURL = () => Promise.reject(new Error('ERR_ABORTED (-3)'))
   },
 }))
@@ -21,6 +24,9 @@ let frame: EventEmitter
 let page: EventEmitter
 let session: EventEmitter
 let window: ShellWindow
+let pinned: object
+
+vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
 
 beforeEach(async () => {
   shown = 1
@@ -39,7 +45,17 @@ beforeEach(async () => {
     },
   })
   frame = new EventEmitter()
-  window = await electronShell('').openWindow({ title: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
+  const size = { width: 1, height: 1, minWidth: 1, minHeight: 1 }
+  const launcher = String.raw`C:\Мои программы\Marlox.exe`
+  window = await electronShell('').openWindow({ title: 'Marlox', launcher, ...size })
+})
+
+test('an icon pinned to the taskbar of Windows starts the launcher', () => {
+  expect(pinned).toEqual({
+    appId: expect.stringMatching(/^\S+$/),
+    relaunchCommand: String.raw`"C:\Мои программы\Marlox.exe"`,
+    relaunchDisplayName: 'Marlox',
+  })
 })
 
 const pressWithAlt = (code: string) =>

@@ -79,7 +79,7 @@ export function electronShell(folder: string): Shell {
       closeAllConnections: () => online().closeAllConnections(),
     },
 
-    async openWindow(options) {
+    async openWindow({ launcher, ...options }) {
       window = new BrowserWindow({
         ...options,
         show: false,
@@ -96,6 +96,11 @@ export function electronShell(folder: string): Shell {
       })
       // The engine's switch of the same meaning does not reach a window of this kind.
       window.webContents.setWebRTCIPHandlingPolicy('disable_non_proxied_udp')
+      // Otherwise Windows would pin this very release, which is gone two updates later. It wants all three.
+      if (process.platform === 'win32') {
+        const { title } = options
+        window.setAppDetails({ appId: title, relaunchCommand: `"${launcher}"`, relaunchDisplayName: title })
+      }
       return shellWindow(window)
     },
 

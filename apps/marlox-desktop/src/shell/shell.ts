@@ -57,6 +57,8 @@ export interface OnlineNetwork {
 
 export interface WindowOptions {
   title: string
+  /** The program that an icon starts which the user pins while the window is open. */
+  launcher: string
   width: number
   height: number
   minWidth: number
