@@ -122,6 +122,11 @@ test('a number field shows a value that comes from elsewhere, and steps between 
   await humidity().fill('1,05')
   await humidity().press('ArrowDown')
   await expect.poll(reported).toBe('1')
+  // One without a value may stand for several things that differ.
+  const optional = served.page.getByRole('spinbutton', { name: 'Запас' })
+  await optional.fill('')
+  await optional.press('ArrowUp')
+  expect(await optional.inputValue()).toBe('')
 })
 
 test('Escape in a dialog first takes back what is typed, then closes it unless it holds work', async () => {
