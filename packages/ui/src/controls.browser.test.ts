@@ -6,7 +6,9 @@ let served: ServedPage
 
 beforeAll(async () => {
   // An English interface takes the comma for a group sign.
-  served = await openServedPage('packages/ui/src/testing', { context: { locale: 'en-US' } })
+  served = await openServedPage('packages/ui/src/testing', {
+    context: { locale: 'en-US', permissions: ['clipboard-read', 'clipboard-write'] },
+  })
 })
 afterAll(() => served?.close())
 beforeEach(async () => {
@@ -17,6 +19,12 @@ beforeEach(async () => {
 const humidity = () => served.page.getByRole('spinbutton', { name: 'Влажность внутри' })
 const reported = () => served.page.getByLabel('Значение', { exact: true }).textContent()
 const reportedAndShown = async () => [await reported(), await humidity().inputValue()]
+
+/** A place on the last digit of a number field. */
+async function endOf(field: Locator) {
+  const { width, height } = (await field.boundingBox())!
+  return { x: width - 14, y: height / 2 }
+}
 
 async function expectFocus(locator: Locator): Promise<void> {
   await expect.poll(() => locator.evaluate(element => element === document.activeElement)).toBe(true)
@@ -80,6 +88,48 @@ test('Enter and leaving a field confirm, Escape takes back the rest, a refused o
     await name.press(key!)
     await expect.poll(() => name.inputValue()).toBe(left)
   }
+})
+
+test('the undo key gives confirmed numbers and no half ones, also from the next field', async () => {
+  const { page } = served
+  // From 20 on: what is typed, with the caret moved on the way, and what then stands after each key.
+  for (const [typed, steps] of [
+    [['2', 'End', '4'], { 'Control+z': '20', 'Control+y': '20' }],
+    [['2', 'End', '4', 'Enter'], { 'Control+z': '20', 'Control+Shift+Z': '24' }],
+    [['2', 'End', '4', 'Tab'], { 'Control+z': '20', 'Control+y': '24' }],
+    [['2', 'End', ',,'], { 'Control+z': '20' }],
+  ] as const) {
+    await humidity().fill('20')
+    await humidity().press('Enter')
+    for (const key of typed) await (key === ',,' ? page.keyboard.type(key) : page.keyboard.press(key))
+    for (const [key, left] of Object.entries(steps)) {
+      await page.keyboard.press(key)
+      await expect.poll(reportedAndShown, { message: `${typed} ${key}` }).toEqual([left, left])
+    }
+  }
+})
+
+test('a number field takes no dragged text and no two cells of a table', async () => {
+  const { page } = served
+  const width = page.getByRole('spinbutton', { name: 'Ширина' })
+  await width.click()
+  await width.dragTo(humidity(), {
+    sourcePosition: await endOf(width),
+    targetPosition: await endOf(humidity()),
+  })
+  expect([await width.inputValue(), await humidity().inputValue()]).toEqual(['400', '1,5'])
+  const paste = async (text: string) => {
+    await page.evaluate(copied => navigator.clipboard.writeText(copied), text)
+    await width.click()
+    await width.press('ControlOrMeta+A')
+    await width.press('ControlOrMeta+V')
+    return [await width.inputValue(), await width.getAttribute('aria-invalid')]
+  }
+  expect(await paste('300\t100')).toEqual(['300⇥100', 'true'])
+  expect(await paste('300\r\n100\r\n')).toEqual(['300⇥100', 'true'])
+  await width.press('Tab')
+  expect(await width.inputValue()).toBe('400')
+  expect(await paste('300\r\n')).toEqual(['300', null])
 })
 
 test('of a refused or emptied text no beginning stays: the field has the value with which it was entered', async () => {

@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { TextInput } from './text-input.tsx'
+import { CELL_GAP, TextInput } from './text-input.tsx'
 import { useTyping } from './use-typing.ts'
 
 interface NameInputProps extends Omit<ComponentProps<typeof TextInput>, 'numeric' | 'invalid' | 'onKeyDown'> {
@@ -10,11 +10,12 @@ interface NameInputProps extends Omit<ComponentProps<typeof TextInput>, 'numeric
 }
 
 export function NameInput({ value, onChange, optional, onTakeBack, onBlur, ...rest }: NameInputProps) {
-  const read = (text: string) => (optional || text.trim() ? text : undefined)
+  const read = (text: string) => ((optional || text.trim()) && !text.includes(CELL_GAP) ? text : undefined)
   const { typing, type, ending } = useTyping(value, onChange, read, onTakeBack)
   return (
     <TextInput
       {...rest}
+      invalid={typing?.refused}
       value={typing?.text ?? value}
       onChange={type}
       onKeyDown={ending.onKeyDown}

@@ -1,19 +1,13 @@
-import { type InputHTMLAttributes, type KeyboardEvent, type Ref, use, useRef } from 'react'
+import { type KeyboardEvent, use, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { classNames } from '../class-names.ts'
 import { LocaleContext } from '../locale.ts'
 import { numberFieldText, parseNumberField } from '../number-format.ts'
+import { TextInput, type TextInputProps } from './text-input.tsx'
 import { useTyping } from './use-typing.ts'
 
-type InputProps = Omit<
-  InputHTMLAttributes<HTMLInputElement>,
-  'value' | 'defaultValue' | 'onChange' | 'min' | 'max' | 'step' | 'type'
->
+type InputProps = Omit<TextInputProps, 'value' | 'onChange' | 'numeric' | 'cell' | 'min' | 'max' | 'step'>
 
 export interface NumberInputProps extends InputProps {
-  ref?: Ref<HTMLInputElement>
-  /** Accessible name. */
-  label: string
   value: number | null | undefined
   /** Called at every change of the text that gives another value; NaN for an emptied field that is `optional`. */
   onChange: (value: number) => void
@@ -28,8 +22,6 @@ export interface NumberInputProps extends InputProps {
   /** Reads the typed text. One that gives no number marks the field, which then has its last confirmed value again. */
   read?: (text: string) => number | undefined
   show?: (value: number | null | undefined) => string
-  /** A fault of the value that its owner found. */
-  invalid?: boolean
 }
 
 /**
@@ -47,8 +39,7 @@ export function NumberInput({
   step = 1,
   read = parseNumberField,
   show,
-  invalid = false,
-  className,
+  invalid,
   onPointerDown,
   onClick,
   onKeyDown,
@@ -94,21 +85,18 @@ export function NumberInput({
   }
 
   return (
-    <input
-      autoComplete="off"
+    <TextInput
       spellCheck={false}
       {...rest}
-      type="text"
-      inputMode="decimal"
+      numeric
       role="spinbutton"
-      aria-label={label}
+      label={label}
       aria-valuenow={value != null && Number.isFinite(value) ? value : undefined}
       aria-valuemin={Number.isFinite(min) ? min : undefined}
       aria-valuemax={Number.isFinite(max) ? max : undefined}
-      aria-invalid={invalid || typing?.refused || undefined}
-      className={classNames('ui-input ui-number', className)}
+      invalid={invalid || typing?.refused}
       value={typing ? typing.text : show ? show(value) : numberFieldText(value, locale.tag)}
-      onChange={event => type(event.target.value)}
+      onChange={type}
       onPointerDown={event => {
         entering.current = document.activeElement !== event.currentTarget
         onPointerDown?.(event)

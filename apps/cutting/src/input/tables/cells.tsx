@@ -11,7 +11,7 @@ interface TextFieldProps {
 
 export function TextField({ value, onChange, ...rest }: TextFieldProps) {
   const [text, send] = useOwnEdits(value, onChange)
-  return <NameInput {...rest} optional value={text} onChange={send} spellCheck={false} />
+  return <NameInput {...rest} cell optional value={text} onChange={send} spellCheck={false} />
 }
 
 export function RemoveRowButton({ label, onClick }: { label: string; onClick: () => void }) {

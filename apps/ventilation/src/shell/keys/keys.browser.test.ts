@@ -74,6 +74,21 @@ test('no key reaches the model from a field, a menu or a dialog', async () => {
   await page.getByText('4 участков').waitFor()
 })
 
+test('the undo key takes back what is typed into a field, and in a field only entered the last change of the drawing', async () => {
+  const plan = await showPlan(page)
+  await plan.click([5, 0])
+  await press('Delete')
+  await page.getByText('4 участков').waitFor()
+  const name = field(page, 'Название проекта')
+  const before = await name.inputValue()
+  await name.fill('Школа')
+  await press('Control+z')
+  expect(await name.inputValue()).toBe(before)
+  await page.getByText('4 участков').waitFor()
+  await press('Control+z')
+  await page.getByText('5 участков').waitFor()
+})
+
 test('the tool keys work as soon as a level or a system is chosen, and the arrows go on choosing', async () => {
   await page.getByRole('tab', { name: 'Уровни' }).click()
   await page.getByRole('radio', { name: 'Сделать активным уровень Уровень 1' }).click()

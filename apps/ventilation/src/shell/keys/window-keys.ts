@@ -1,6 +1,6 @@
+import { historyDirectionOf } from '@marlox/ui'
 import { cancelMeasurement, dropTypedText, typeWithoutFocus } from '../measurement/typed-text.ts'
 import type { Studio } from '../studio.ts'
-import { historyDirectionOf } from './history-keys.ts'
 import type { KeyOwner } from './key-owner.ts'
 import { runShortcut } from './run-shortcut.ts'
 import { captureShortcut } from './shortcut-capture.ts'

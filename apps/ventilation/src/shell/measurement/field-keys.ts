@@ -1,6 +1,6 @@
+import { historyDirectionOf } from '@marlox/ui'
 import type { Measurement, MeasurementInputKind } from '@marlox/ventilation-core'
 import type { KeyboardEvent } from 'react'
-import { historyDirectionOf } from '../keys/history-keys.ts'
 import type { Studio } from '../studio.ts'
 import { applyMeasurement, cancelMeasurement, dropTypedText } from './typed-text.ts'
 
