@@ -252,11 +252,19 @@ test('what was not checked, or fails the sanitary requirement alone, is no pass'
   const film = layer('film', 0, { kind: 'membrane' })
   expect(condensationVerdict(calculateWallEnvelope(wall([block]))).tone).toBe('pass')
   expect(condensationVerdict(calculateWallEnvelope(wall([block, film]))).tone).toBe('muted')
-  const year = (...layers: EnvelopeLayer[]) => annualVerdict(calculateWallEnvelope(wall(layers))).tone
-  expect(year(of('brick-solid', 250), of('mineral-wool-80', 150))).toBe('pass')
-  expect(year(of('reinforced-concrete', 70))).toBe('muted')
+  const year = (...layers: EnvelopeLayer[]) => {
+    const { tone, title } = annualVerdict(calculateWallEnvelope(wall(layers)))
+    return `${tone}: ${title}`
+  }
+  expect(year(of('brick-solid', 250), of('mineral-wool-80', 150))).toBe('pass: Годовая проверка пройдена')
+  expect(year(of('reinforced-concrete', 70))).toBe('muted: Годовую проверку нельзя выполнить')
+  expect(year(of('wood-pine', 200), of('osb', 10))).toMatch(/^muted: .*предел Δw не проверен$/)
   // What condenses is within the limits of both layers together, but perhaps not of the one that gets it.
-  expect(year(of('aerated-d500', 400), of('brick-solid', 120))).toBe('muted')
+  for (const layers of [
+    [of('aerated-d500', 400), of('brick-solid', 120)],
+    [of('mineral-wool-80', 50), of('brick-solid', 380)],
+  ])
+    expect(year(...layers)).toMatch(/^muted: .*предел каждого слоя не проверен$/)
   const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
   const result = calculateWallEnvelope(wall([of('aerated-d500', 240)], { climate: frost }))
   expect(result.thermalResistance).toBeGreaterThan(result.requiredResistance.base)

@@ -58,7 +58,7 @@ const CAPACITY_NOTES: Readonly<Record<MoistureAssessment, string>> = {
 
 /** Moisture need not part between the layers as their limits do. */
 const SHARED_LIMIT_NOTE =
-  'Предел сложен из половин обоих соседних слоёв: один из них может увлажниться сильнее допустимого.'
+  'Предел таблицы 11 СП 50.13330.2024 не превышен для двух соседних слоёв вместе, но один из них может увлажниться сильнее допустимого. Сечения внутри слоёв не проверялись.'
 
 /** Of the monthly balance; the note is on what the materials may take up. */
 export function annualVerdict(result: EnvelopeResult): Verdict {
@@ -71,10 +71,14 @@ export function annualVerdict(result: EnvelopeResult): Verdict {
     }
   const note = CAPACITY_NOTES[capacity]
   if (annual === 'risk') return { title: 'Годовая проверка не пройдена', tone: 'risk', note }
-  const title = 'Годовая проверка пройдена'
-  // Green only when both halves of the check were made, and nothing condenses that one layer might get alone.
-  if (capacity !== 'passes') return { title, tone: 'muted', note }
-  return result.maxAccumulatedMoistureKgM2! > TOLERANCE_KG_M2
-    ? { title, tone: 'muted', note: `${note} ${SHARED_LIMIT_NOTE}` }
-    : { title, tone: 'pass', note }
+  // Passed only when both halves of the check were made, and nothing condenses that one layer might get alone.
+  if (capacity !== 'passes')
+    return { title: 'Годовая проверка неполная: предел Δw не проверен', tone: 'muted', note }
+  if (result.maxAccumulatedMoistureKgM2! > TOLERANCE_KG_M2)
+    return {
+      title: 'Годовая проверка неполная: предел каждого слоя не проверен',
+      tone: 'muted',
+      note: SHARED_LIMIT_NOTE,
+    }
+  return { title: 'Годовая проверка пройдена', tone: 'pass', note }
 }
