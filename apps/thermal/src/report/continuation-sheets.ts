@@ -1,6 +1,7 @@
 import type { EnvelopeLayer, LayerResult } from '@marlox/thermal-core'
 import { formatFixed, formatGiven } from '@marlox/ui'
-import { crossMaterial, ownLayerValues } from './own-values.ts'
+import { makeUp } from './make-up.ts'
+import { ownLayerValues } from './own-values.ts'
 import { outerFaceHumidity, placeText, type ReportModel } from './report-model.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
 import { sheetFrame, text } from './svg.ts'
@@ -59,8 +60,7 @@ function paragraphs(model: ReportModel, notes: string[]): Paragraph[] {
 
 function layerParagraphs(model: ReportModel, layer: EnvelopeLayer, number: number): Paragraph[] {
   const found = model.result.layers.find(({ layerId }) => layerId === layer.id)
-  const { material, secondaryMaterial } = layer
-  const cross = crossMaterial(layer)
+  const { material } = layer
   const resistance = formatFixed(found?.thermalResistance, 3)
   const vapor = formatFixed(found?.vaporResistance, 3)
   const mass = formatFixed(found?.massPerAreaKgM2, 3)
@@ -68,8 +68,7 @@ function layerParagraphs(model: ReportModel, layer: EnvelopeLayer, number: numbe
   const humidity = formatFixed(outerFaceHumidity(found), 2)
   const lines = [
     material && material.name !== layer.name && `Материал: ${material.name}`,
-    secondaryMaterial && `Второй компонент: ${secondaryMaterial.name}`,
-    cross && `Перекрёстный каркас: ${cross.name}`,
+    ...makeUp(layer, model.input.operationCondition),
     ownLayerValues(model, layer),
     `Толщина ${formatGiven(layer.thicknessMm, 1)} мм; R ${resistance} м²·К/Вт; Rп ${vapor} м²·ч·Па/мг; масса ${mass} кг/м².`,
     `Температура наружной грани ${temperature} °C; относительная влажность ${humidity} %; риск конденсации ${condensationRisk(found)}.`,

@@ -3,6 +3,7 @@ import { formatFixed, formatGiven, MISSING_VALUE } from '@marlox/ui'
 import { hasCondensation, isCapacityCheckPartial, verdictInWords } from '../results/moisture-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { woodSpeciesLabels } from '../texts/wood-species.ts'
+import { makeUpFormulas } from './make-up.ts'
 import { shortNotes } from './notes.ts'
 import { outerFaceHumidity, type ReportModel, TONE_STYLES } from './report-model.ts'
 import { sheetHeader, titleBlock } from './sheet-parts.ts'
@@ -30,17 +31,29 @@ function remark(y: number, content: string, style = 'muted'): string {
   return text(201, y, 2.35, content, { style, toRight: true })
 }
 
-function protectionBlock({ result }: ReportModel): string[] {
+/** Between the lines under a table. */
+const NOTE_LINE = 3.5
+
+function protectionBlock({ input, result }: ReportModel): string[] {
   const required = formatFixed(result.requiredResistance.base, 2)
   const rows = result.layers.map(layer => [
     layer.name,
     formatFixed(layer.thermalResistance, 3),
     formatFixed(layer.temperatureOutsideC, 1),
   ])
+  const counted = result.layers.filter(layer => !layer.excludedFromThermalCalculation)
+  const formulas = makeUpFormulas(
+    input.layers.filter(({ id }) => counted.some(({ layerId }) => layerId === id)),
+  )
+  const sum = formulas.length > 0 ? 'ΣRᵢ' : 'Σ(δᵢ/λᵢ)'
+  const height = 45 - NOTE_LINE * formulas.length
   return [
     caption(25, 'ТЕПЛОЗАЩИТА'),
-    remark(25, `R₀ = 1/αв + Σ(δᵢ/λᵢ) + 1/αн · требование СП ${required} м²·К/Вт`),
-    ...sheetTable([['Материал', 'R, м²·К/Вт', 'T снаружи, °C'], ...rows], 24, 28, 177, 45, [112, 32, 33]),
+    remark(25, `R₀ = 1/αв + ${sum} + 1/αн · требование СП ${required} м²·К/Вт`),
+    ...sheetTable([['Материал', 'R, м²·К/Вт', 'T снаружи, °C'], ...rows], 24, 28, 177, height, [112, 32, 33]),
+    ...formulas.map((formula, index) =>
+      text(25, 28 + height + NOTE_LINE * (index + 1) - 0.5, 2.2, formula, { style: 'muted', room: 175 }),
+    ),
   ]
 }
 

@@ -6,7 +6,7 @@ import {
   resistanceTone,
 } from '@marlox/thermal-core'
 import { formatFixed, formatGiven, formatUpTo } from '@marlox/ui'
-import { thermalProtectionVerdict } from '../results/analysis/thermal-protection-verdict.ts'
+import { thermalProtectionVerdict, WITHOUT_BRIDGES } from '../results/analysis/thermal-protection-verdict.ts'
 import { truncateText } from '../texts/numbers.ts'
 import { layerList } from './layer-list.ts'
 import { placeText, type ReportModel, TONE_STYLES } from './report-model.ts'
@@ -151,11 +151,12 @@ function temperatureBlock(model: ReportModel): string[] {
     }),
     text(
       27,
-      194,
-      2.7,
+      192,
+      2.5,
       `Требуется по СП ${formatFixed(base)} · санитарный минимум ${formatFixed(sanitary)} м²·К/Вт`,
       { room: 100 },
     ),
+    text(27, 196, 2.5, `R₀ ${WITHOUT_BRIDGES}`, { room: 100 }),
     text(198, 188, 3.2, moisture.label, { style: `bold ${moistureStyle}`, toRight: true, room: 64 }),
     ...(moisture.detail
       ? [text(198, 194, 2.7, moisture.detail, { style: moistureStyle, toRight: true })]

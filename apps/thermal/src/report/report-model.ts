@@ -52,7 +52,7 @@ export function buildReportModel(
     woodSpecies,
     date: dateFormat.format(new Date(result.calculatedAt)),
     typeLabel: DEFAULT_CONSTRUCTION_NAMES[input.kind],
-    moisture: moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface }),
+    moisture: moistureVerdict({ ...input, ...result, hasMoisture: profile.hasMoisture, surface }),
   }
 }
 

@@ -41,6 +41,7 @@ test.each<Parameters<typeof resistanceGauge>>([
 
 const dry: MoistureFacts = {
   valid: true,
+  insideHumidityPct: 40,
   hasMoisture: true,
   surface: surfaceCondensationCheck(20, 40, 18),
   condensationRisk: false,
@@ -52,31 +53,31 @@ const dry: MoistureFacts = {
 const partial = { code: 'MOISTURE_CAPACITY_PARTIAL', level: 'warning', message: '' } as const
 
 test.each<[Partial<MoistureFacts>, string]>([
-  [{}, 'pass: Конденсации нет'],
-  [{ condensationRisk: true }, 'pass: Конденсация есть, Предел Δw не превышен'],
-  [{ annualCondensationKgM2: 0.01 }, 'pass: Конденсация есть, Предел Δw не превышен'],
+  [{}, 'pass: Конденсации нет при 40 % внутри'],
+  [{ condensationRisk: true }, 'pass: Конденсация при 40 % внутри, Предел Δw не превышен'],
+  [{ annualCondensationKgM2: 0.01 }, 'pass: Конденсация при 40 % внутри, Предел Δw не превышен'],
   [{ valid: false, annualMoistureAssessment: 'risk' }, 'muted: Недостаточно данных'],
   [
     { surface: surfaceCondensationCheck(20, 40, -4.5), hasMoisture: false },
-    'risk: Конденсация есть, Конденсация на поверхности есть',
+    'risk: Конденсация при 40 % внутри, Конденсация на поверхности есть',
   ],
   [{ hasMoisture: false }, 'muted: Недостаточно данных'],
   [
     { hasMoisture: false, annualMoistureAssessment: 'risk', moistureCapacityAssessment: 'risk' },
-    'risk: Конденсация есть, Идёт влагонакопление',
+    'risk: Конденсация при 40 % внутри, Идёт влагонакопление',
   ],
-  [{ moistureCapacityAssessment: 'risk' }, 'warning: Конденсация есть, Превышен предел Δw'],
+  [{ moistureCapacityAssessment: 'risk' }, 'warning: Конденсация при 40 % внутри, Превышен предел Δw'],
   [
     { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' },
-    'warning: Конденсации нет, Годовой режим не проверен',
+    'warning: Конденсации нет при 40 % внутри, Годовой режим не проверен',
   ],
   [
     { moistureCapacityAssessment: 'insufficient-data', condensationRisk: true },
-    'warning: Конденсация есть, Предел Δw не проверен',
+    'warning: Конденсация при 40 % внутри, Предел Δw не проверен',
   ],
   [
     { moistureCapacityAssessment: 'insufficient-data', diagnostics: [partial] },
-    'warning: Конденсации нет, Предел Δw проверен частично',
+    'warning: Конденсации нет при 40 % внутри, Предел Δw проверен частично',
   ],
 ])('moisture of %o is told as %s', (facts, told) => {
   const { tone, label, detail } = moistureVerdict({ ...dry, ...facts })

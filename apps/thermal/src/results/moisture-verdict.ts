@@ -1,4 +1,5 @@
-import type { EnvelopeProfile, EnvelopeResult } from '@marlox/thermal-core'
+import type { EnvelopeInput, EnvelopeProfile, EnvelopeResult } from '@marlox/thermal-core'
+import { formatGiven } from '@marlox/ui'
 import type { SurfaceCondensation } from './surface-condensation.ts'
 
 export interface MoistureVerdict {
@@ -16,7 +17,8 @@ export type MoistureFacts = Pick<
   | 'annualCondensationKgM2'
   | 'diagnostics'
 > &
-  Pick<EnvelopeProfile, 'hasMoisture'> & { surface: SurfaceCondensation }
+  Pick<EnvelopeProfile, 'hasMoisture'> &
+  Pick<EnvelopeInput, 'insideHumidityPct'> & { surface: SurfaceCondensation }
 
 /** Whether water condenses in the given air or in any month of the year. */
 export function hasCondensation({
@@ -35,21 +37,25 @@ export function verdictInWords({ label, detail }: MoistureVerdict): string {
   return detail ? `${label}. ${detail}` : label
 }
 
-const WET = 'Конденсация есть'
 const UNKNOWN: MoistureVerdict = { tone: 'muted', label: 'Недостаточно данных' }
 
-/** The moisture state of the construction in a few words. A wet inner surface comes first, then what the year brings. */
+/**
+ * The moisture state of the construction in a few words, with the inside humidity that it holds for. A wet inner surface
+ * comes first, then what the year brings.
+ */
 export function moistureVerdict(facts: MoistureFacts): MoistureVerdict {
   const { valid, hasMoisture, surface, annualMoistureAssessment, moistureCapacityAssessment } = facts
   if (!valid) return UNKNOWN
-  if (surface.tone === 'danger') return { tone: 'risk', label: WET, detail: surface.label }
-  if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: WET, detail: 'Идёт влагонакопление' }
+  const air = `при ${formatGiven(facts.insideHumidityPct)} % внутри`
+  const wet = `Конденсация ${air}`
+  if (surface.tone === 'danger') return { tone: 'risk', label: wet, detail: surface.label }
+  if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: wet, detail: 'Идёт влагонакопление' }
   if (moistureCapacityAssessment === 'risk')
-    return { tone: 'warning', label: WET, detail: 'Превышен предел Δw' }
+    return { tone: 'warning', label: wet, detail: 'Превышен предел Δw' }
   if (!hasMoisture) return UNKNOWN
 
   const condensation = hasCondensation(facts)
-  const label = condensation ? WET : 'Конденсации нет'
+  const label = condensation ? wet : `Конденсации нет ${air}`
   if (annualMoistureAssessment === 'insufficient-data')
     return { tone: 'warning', label, detail: 'Годовой режим не проверен' }
   if (moistureCapacityAssessment === 'insufficient-data') {

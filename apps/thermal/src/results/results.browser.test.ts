@@ -80,9 +80,9 @@ test('the section shows films without thickness, condensation and what lies outs
   expect(Number(await film.getAttribute('x1'))).toBeCloseTo(115 + (25 / 187) * 570, 3)
   await open(wetFrame)
   expect(await page.locator('.diagram .diagram-condensation').count()).toBe(1)
-  expect(await page.getByRole('button', { name: /^Конденсация есть\. Идёт влагонакопление\./ }).count()).toBe(
-    1,
-  )
+  expect(
+    await page.getByRole('button', { name: /^Конденсация при 55 % внутри\. Идёт влагонакопление\./ }).count(),
+  ).toBe(1)
   await open(ventilatedFrame)
   await pointAt(684, 150)
   expect(await card().textContent()).toContain(

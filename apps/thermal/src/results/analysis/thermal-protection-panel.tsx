@@ -3,7 +3,7 @@ import { formatGiven, formatUpTo, MISSING_VALUE } from '@marlox/ui'
 import { linkTo } from '../../library/links.ts'
 import { formatResistance } from '../../texts/numbers.ts'
 import { surfaceTemperatures } from '../surface-condensation.ts'
-import { thermalProtectionVerdict } from './thermal-protection-verdict.ts'
+import { thermalProtectionVerdict, WITHOUT_BRIDGES } from './thermal-protection-verdict.ts'
 
 const sp50DocumentLink = linkTo('sp-50').url
 
@@ -116,9 +116,10 @@ function Meaning({ input, result, resistance }: MeaningProps) {
       <p className={`analysis-verdict is-${verdict.tone}`}>{verdict.text}</p>
       <p>
         <b>Общее сопротивление R₀ — {resistance(thermalResistance)}.</b> Оно учитывает включённые в
-        теплозащиту слои и теплообмен на обеих поверхностях. Поэтому сумма R материалов в таблице меньше
-        общего R₀. Вентилируемая прослойка считается наружным воздухом с заданной температурой и влажностью.
-        Слои за ней в тепловом и влажностном расчёте не участвуют, но их физическая масса учитывается.
+        теплозащиту слои и теплообмен на обеих поверхностях, {WITHOUT_BRIDGES}. Поэтому сумма R материалов в
+        таблице меньше общего R₀. Вентилируемая прослойка считается наружным воздухом с заданной температурой
+        и влажностью. Слои за ней в тепловом и влажностном расчёте не участвуют, но их физическая масса
+        учитывается.
       </p>
       <p>
         <b>Санитарное требование</b> ограничивает разницу между температурой воздуха в помещении и внутренней

@@ -7,6 +7,9 @@ interface ThermalVerdict {
   text: string
 }
 
+/** What the resistance leaves out, as the heat losses do. */
+export const WITHOUT_BRIDGES = 'без мостиков холода: кронштейнов, плит перекрытий и откосов окон'
+
 /** What the resistance means against the requirements of SP 50.13330, in words. */
 export function thermalProtectionVerdict({
   valid,

@@ -74,7 +74,7 @@ export function EnvelopeDiagram({
       </text>
       <ResistanceScale gauge={gauge} required={required} onExplain={setExplained} onOpen={onOpenThermal} />
       <CondensationButton
-        verdict={moistureVerdict({ ...result, hasMoisture: profile.hasMoisture, surface })}
+        verdict={moistureVerdict({ ...input, ...result, hasMoisture: profile.hasMoisture, surface })}
         onOpen={onOpenMoisture}
       />
       <SurfaceReadings result={result} check={surface} temperatureY={temperatureY} />
