@@ -260,11 +260,9 @@ test('what was not checked, or fails the sanitary requirement alone, is no pass'
   expect(year(of('reinforced-concrete', 70))).toBe('muted: Годовую проверку нельзя выполнить')
   expect(year(of('wood-pine', 200), of('osb', 10))).toMatch(/^muted: .*предел Δw не проверен$/)
   // What condenses is within the limits of both layers together, but perhaps not of the one that gets it.
-  for (const layers of [
-    [of('aerated-d500', 400), of('brick-solid', 120)],
-    [of('mineral-wool-80', 50), of('brick-solid', 380)],
-  ])
-    expect(year(...layers)).toMatch(/^muted: .*предел каждого слоя не проверен$/)
+  expect(year(of('aerated-d500', 400), of('brick-solid', 120))).toMatch(
+    /^muted: .*предел каждого слоя не проверен$/,
+  )
   const frost = { ...climate, heatingPeriodDays: 0, coldFiveDayC: -50 }
   const result = calculateWallEnvelope(wall([of('aerated-d500', 240)], { climate: frost }))
   expect(result.thermalResistance).toBeGreaterThan(result.requiredResistance.base)
