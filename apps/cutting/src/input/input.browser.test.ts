@@ -209,11 +209,13 @@ test('a file reaches the buffer although the closing picker reloads the workspac
   await page.getByText('Строка 2: Ожидается не более четырёх полей.').waitFor()
   await importFile('однажды', async () => {})
   await page.getByRole('alert').getByText('В файле нет корректных строк.').waitFor()
+  await importFile('700;2', async () => {})
+  await page.getByText('Корректных: 2 · ошибок: 1').waitFor()
   await importFile('500;1', () => enterOrder(page, '6000 0', ''))
   // A calculation waits for every edit before it, and would for an import.
   await button(page, 'Рассчитать раскрой').click()
   await page.getByText('Добавьте хотя бы одну деталь').waitFor()
-  expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5')
+  expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5\n700;2')
 })
 
 test('cells that a spreadsheet copies as text and as a picture are pasted as text', async () => {

@@ -109,6 +109,7 @@ test.each([
     draft.stockBuffer = '3000 1\nоднажды\n4000 2'
     addBufferRows(draft, 'stocks')
     expect(draft.stocks.map(row => row.lengthMm)).toEqual(lengths)
+    expect(draft.stockBuffer).toBe('однажды\n')
   },
 )
 

@@ -34,11 +34,6 @@ function toCells(fields: string[]): string[] {
   return cells.slice(0, cells.findLastIndex(cell => cell !== '') + 1)
 }
 
-/** The cells of a row that was copied from a spreadsheet: an empty one keeps its place. */
-export function splitAtEachTab(line: string): string[] {
-  return toCells(line.split('\t'))
-}
-
 function splitAtRunsOfTabs(text: string): string[] {
   return text
     .split(/\t+/)
@@ -52,14 +47,12 @@ function splitAtSemicolons(text: string): string[] {
   return Array.from(text.matchAll(/(?<=^|;)(?:"(?! *;)(?:[^"]|"")*"(?=;|$)|[^;]*)/g), ([cell]) => cell)
 }
 
-/** The fields of a line that was written by hand or saved with semicolons. */
+/** The fields of a line. Each tab parts two cells of a spreadsheet, and an empty one keeps its place. */
 export function splitFields(line: string): string[] {
+  const cells = line.split('\t')
+  // No length holds a separator: such tabs only follow one.
+  if (cells.length > 1 && !/;|: *$/.test(cells[0]!)) return toCells(cells)
   const text = line.trim()
-  if (text.includes('\t')) {
-    const fields = splitAtRunsOfTabs(text)
-    // Where tabs part the numbers, a separator further on belongs to a name.
-    if (!/[;:]/.test(fields.slice(0, 2).join(''))) return toCells(fields)
-  }
   const splitFurther = (field: string) => (field.includes('\t') ? splitAtRunsOfTabs(field) : [field.trim()])
   if (text.includes(';')) return toCells(splitAtSemicolons(text).flatMap(splitFurther))
   if (text.includes(':')) return text.split(':').flatMap(splitFurther)

@@ -13,6 +13,7 @@ test.each([
   ['12:30', { ...plainStock, lengthMm: 12, quantity: 30 }],
   ['6000;5;Доска 50×150', { ...plainStock, lengthMm: 6000, quantity: 5, material: 'Доска 50×150' }],
   ['6000\t5\t\tдоска', { ...plainStock, lengthMm: 6000, quantity: 5, material: 'доска' }],
+  ['6000\t5\t\tсрочно\n', 'Некорректное поле «Ширина реза».'],
   ['6000;5;"Рейка 20:40; ""А""";;;300;', { material: 'Рейка 20:40; "А"', trimMm: null, minRemnantMm: 300 }],
   ['6000; 5\t доска;;', { lengthMm: 6000, quantity: 5, material: 'доска', kerfMm: null }],
   ['6000;;доска', 'Укажите количество.'],
@@ -29,7 +30,7 @@ test.each([
   ['6000\t10\tДоска\t4\t\t500\t450', 'Ожидается не более шести полей.'],
   ['6000\t\t\t4\t\t500', 'Укажите количество.'],
   ['6000\t10\t\tшт\t\t500', 'Некорректное поле «Ширина реза».'],
-  ['6000\t10\tТруба\t1250,00', 'Некорректное поле «Ширина реза».'],
+  ['6000\t10\tТруба\t27,00', 'Некорректное поле «Ширина реза».'],
 ])('stock line %j', (line, expected) => {
   const { rows, issues } = parseStockBuffer(line)
   if (typeof expected === 'string') expect([rows, issues]).toEqual([[], [{ line: 1, message: expected }]])
@@ -65,7 +66,12 @@ test.each([
   ['3 200 Труба 10', undefined],
   ['1 850 х 8', undefined],
   ['1 850 8шт', undefined],
+  ['11 700 8 Труба', undefined],
   ['6 000\t8', 6000],
+  ['1\t850\t8\tБрусок', undefined],
+  ['12\t850\t8\tБрусок', undefined],
+  ['12;850;8;Шайба', 12],
+  ['90 120 Нагель', 90],
   ['12 100 Штапик', 12],
   ['12 100 40×40', 12],
 ])('the length of %j is %s', (line, lengthMm) => {
@@ -137,56 +143,25 @@ test.each([
     ['1: Ожидается не более шести полей.'],
   ],
   ['empty rows of two widths hold nothing', '\t\n\t\t', [], []],
-  [
-    'a number past a short name and more tabs is refused where it may stand in either column',
-    '6000\t10\tБрус клееный 50×150\t3\n3000\t20\tДоска\t\t\t50',
-    [['Брус клееный 50×150', 6000, 10, 3, null, null]],
-    [
-      '2: Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.',
-    ],
-  ],
-  [
-    'such a number stays in doubt beside a list of cells',
-    '3000\t54\t\n6000\t37\tДоска 50×150\t5\n4000\t46\tБрус\t\t2',
-    [
-      ['', 3000, 54, null, null, null],
-      ['Доска 50×150', 6000, 37, 5, null, null],
-    ],
-    [
-      '3: Неясно, в каком столбце значение. Вставляйте списки по одному или разделяйте поля точкой с запятой.',
-    ],
-  ],
-  [
-    'tabs that align numbers under a longer heading separate as one',
-    'Длина, мм\tШт\n6000\t\t5\n3000\t\t7',
-    [
-      ['', 6000, 5, null, null, null],
-      ['', 3000, 7, null, null, null],
-    ],
-    ['1: Некорректное поле «Длина».'],
-  ],
-  [
-    'tabs that only align a text separate as one',
-    '6000\t5\t\tДоска\n12000,5\t10\tБрус\n3000\t\t20\tБрус',
-    [
-      ['Доска', 6000, 5, null, null, null],
-      ['Брус', 12000.5, 10, null, null, null],
-      ['Брус', 3000, 20, null, null, null],
-    ],
-    [],
-  ],
 ])('%s', (_, text, expected, refused) => {
   const { rows, issues } = parseStockBuffer(text)
   expect(rows.map(({ id: _, ...fields }) => Object.values(fields))).toEqual(expected)
   expect(issues.map(({ line, message }) => `${line}: ${message}`)).toEqual(refused)
 })
 
-test('no description moves into an empty column of materials beside a narrower list', () => {
-  const { rows, issues } = parsePartBuffer(
-    'Длина\tКоличество\tМатериал\tОписание\n3000\t12\t\tСтойка\n1500\t6',
-  )
-  expect(rows).toMatchObject([{ ...plainPart, lengthMm: 1500 }])
-  expect(issues.map(issue => issue.line)).toEqual([1, 2])
+test('a description stays beside an empty material, whatever stands above and below', () => {
+  const { rows } = parsePartBuffer('Длина\tКол-во\tМатериал\tОписание\n3000\t12\t\tСтойка\n1500\t6')
+  expect(rows).toMatchObject([
+    { lengthMm: 3000, material: '', description: 'Стойка' },
+    { ...plainPart, lengthMm: 1500 },
+  ])
+})
+
+test('what was refused comes back as it was given, and is refused again', () => {
+  const head = 'Длина\t"Шт,\nвсего"\tМатериал'
+  const { refused } = parseStockBuffer(`${head}\n6000\t5\tБрус\n\n5000\t8\t\tсрочно`)
+  expect(refused).toBe(`${head}\n5000\t8\t\tсрочно\n`)
+  expect(parseStockBuffer(refused)).toMatchObject({ rows: [], refused })
 })
 
 test('lines are numbered as they stand, whatever ends them', () => {

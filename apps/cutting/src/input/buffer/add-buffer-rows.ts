@@ -28,22 +28,26 @@ function addStocks(draft: CuttingDraft): void {
   const blank = takeBlankRow(rows, isBlankStockRow)
   // The row that clearing put in gives way to a pasted list.
   if (rows.length === 1 && rows[0]!.pristineDefault) rows.pop()
-  rows.push(...parseStockBuffer(draft.stockBuffer).rows)
+  const { rows: added, refused } = parseStockBuffer(draft.stockBuffer)
+  rows.push(...added)
   assertRowLimit(rows, 'stocks')
   if (rows.length < MAX_TABLE_ROWS) rows.push(...blank)
   draft.stocks = normalizeStockRows(rows)
+  draft.stockBuffer = refused
 }
 
 function addParts(draft: CuttingDraft): void {
   const rows = [...draft.parts]
   const blank = takeBlankRow(rows, isBlankPartRow)
-  rows.push(...parsePartBuffer(draft.partBuffer).rows)
+  const { rows: added, refused } = parsePartBuffer(draft.partBuffer)
+  rows.push(...added)
   assertRowLimit(rows, 'parts')
   if (rows.length < MAX_TABLE_ROWS) rows.push(...blank)
   draft.parts = normalizePartRows(rows)
+  draft.partBuffer = refused
 }
 
-/** Appends the valid lines of a buffer to its table; the buffer keeps its text. */
+/** Moves the valid lines of a buffer into its table; the refused ones stay, to be mended and added in their turn. */
 export function addBufferRows(draft: CuttingDraft, kind: TableKind): void {
   assertLineLimit(draft[BUFFER_FIELDS[kind]])
   if (kind === 'stocks') addStocks(draft)

@@ -4,7 +4,7 @@ import { Upload } from 'lucide-react'
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { translate, translateMessage } from '../../language/translate.ts'
 import { failureText } from '../../model/failure-text.ts'
-import type { TableKind } from '../../model/order.ts'
+import { BUFFER_FIELDS, type TableKind } from '../../model/order.ts'
 import styles from './buffer.module.css'
 
 const UNREADABLE = 'Не удалось прочитать файл.'
@@ -14,6 +14,7 @@ interface FileImportButtonProps {
   busy: boolean
   /** The draft that the file is meant for. It stays the same record until its content changes. */
   scope: CuttingDraft
+  /** Gets the buffer's text with that of the file below. */
   onImport: (text: string) => void
 }
 
@@ -42,7 +43,8 @@ export function FileImportButton({ kind, busy, scope, onImport }: FileImportButt
     setError('')
     try {
       const text = await readFile(file, kind)
-      if (stillMeant() && !latest.current.busy) onImport(text)
+      const above = scope[BUFFER_FIELDS[kind]].trimEnd()
+      if (stillMeant() && !latest.current.busy) onImport((above && `${above}\n`) + text)
     } catch (failure) {
       if (stillMeant()) setError(failureText(failure, UNREADABLE))
     }
