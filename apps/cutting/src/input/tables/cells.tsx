@@ -6,6 +6,7 @@ interface TextFieldProps {
   label: string
   value: string
   onChange: Edit<string>
+  placeholder?: string
   disabled?: boolean
 }
 

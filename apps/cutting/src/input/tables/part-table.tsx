@@ -124,6 +124,7 @@ const PartLine = memo(function PartLine({ row, number, minimumMm, edits }: PartL
         <TextField
           label={translate('Материал детали {0}', number)}
           value={row.material}
+          placeholder={translate('По умолчанию')}
           onChange={material => change({ material })}
         />
       </td>

@@ -84,6 +84,7 @@ const StockLine = memo(function StockLine({
         <TextField
           label={translate('Материал заготовки {0}', number)}
           value={row.material}
+          placeholder={translate('По умолчанию')}
           disabled={taken}
           onChange={material => change({ material })}
         />
