@@ -38,7 +38,7 @@ function isUneditedSince(saved: CuttingOrder, order: CuttingOrder): boolean {
   const sameBuffers = Object.values(BUFFER_FIELDS).every(
     buffer => order.draft[buffer] === saved.draft[buffer],
   )
-  const sameTables = order.updatedAt === saved.updatedAt || (!!order.result && !order.dirty)
+  const sameTables = order.updatedAt === saved.updatedAt || (!!order.result && !order.dirty && !saved.dirty)
   return order.calculationId === saved.calculationId && sameBuffers && sameTables
 }
 

@@ -70,6 +70,20 @@ test.each<[string, (workspace: CuttingWorkspace) => unknown, boolean]>([
   expect(hasUnsavedWork(workspace.order, saved)).toBe(unsaved)
 })
 
+test('a table that was saved with a changed part, and has the calculated one again, is work to lose', () => {
+  const workspace = calculate(workspaceOf('6000 10', '1000 1'))
+  const { order } = workspace
+  const changeLength = (lengthMm: number) => {
+    order.draft.parts[0]!.lengthMm = lengthMm
+    noteEdit(order)
+  }
+  changeLength(1200)
+  order.updatedAt = '2025-01-01T00:00:00.000Z'
+  const saved = saveCalculation(workspace, 'Стена').order
+  changeLength(1000)
+  expect(hasUnsavedWork(order, saved)).toBe(true)
+})
+
 test('the offcuts of an opened calculation must be taken again before it is calculated', () => {
   const workspace = workspaceOf('2000 1', '1000 1')
   workspace.order.draft.stocks[0]!.warehouse = {
