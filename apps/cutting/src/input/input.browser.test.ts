@@ -294,6 +294,15 @@ test.each([
   },
 )
 
+test('a click beside the dialog or Escape loses no name that is typed for saving', async () => {
+  await enterOrder(page, '', '1000 1')
+  await button(page, 'Сохранить результат расчёта').click()
+  await page.keyboard.type('Стена')
+  await page.mouse.click(5, 5)
+  await page.keyboard.press('Escape')
+  expect(await field(page, 'Название сохранения').inputValue()).toBe('Стена')
+})
+
 test('a saving that fails after its dialog was dismissed is still told', async () => {
   await enterOrder(page, '', '1000 1')
   await button(page, 'Сохранить результат расчёта').click()

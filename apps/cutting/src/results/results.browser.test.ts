@@ -140,6 +140,8 @@ describe('the PDF export', () => {
     await page.getByRole('combobox', { name: 'Язык интерфейса' }).selectOption({ label: 'Deutsch' })
     await button(page, 'PDF erstellen').click()
     await button(page, 'PDF speichern').waitFor()
+    // A key that was meant for the page closes no report.
+    await page.keyboard.press('Enter')
     await expect.poll(drawnPages).toEqual(['Seite 1 von 9', 'Seite 2 von 9'])
     expect(await accessibilityFaults(page)).toEqual([])
     await page.locator('.pdf-preview-pages').press('End')

@@ -17,6 +17,8 @@ export interface ActionDialogProps {
   actionDisabled?: boolean
   /** It comes up by itself, and waits until one of its two buttons answers it. */
   isOffer?: boolean
+  /** It holds what the user types: only its buttons close it. */
+  holdsWork?: boolean
   /** Closes the dialog itself when it has succeeded. */
   onAction: () => Promise<void>
   onClose: () => void
@@ -32,6 +34,7 @@ export function ActionDialog({
   cancelLabel = translate('Отмена'),
   actionDisabled = false,
   isOffer = false,
+  holdsWork = isOffer,
   onAction,
   onClose,
   children,
@@ -63,7 +66,7 @@ export function ActionDialog({
     <ModalDialog
       title={title}
       description={description}
-      holdsWork={isOffer}
+      holdsWork={holdsWork}
       closeButton={!isOffer}
       onClose={onClose}
     >

@@ -16,6 +16,7 @@ export function SaveDialog({ runAction, orderName, onSave, onClose }: SaveDialog
   const label = translate('Название сохранения')
   return (
     <ActionDialog
+      holdsWork
       runAction={runAction}
       title={translate('Сохранить результат расчёта')}
       description={translate('Сохранятся заготовки, детали, буферы и текущий результат.')}

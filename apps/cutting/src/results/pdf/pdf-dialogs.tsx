@@ -47,6 +47,7 @@ function PreviewDialog({
   }))
   return (
     <ModalDialog
+      holdsWork
       size="wide"
       className={styles.preview}
       title={translate('Предпросмотр PDF')}
