@@ -11,7 +11,13 @@ export { climateValues } from './climate-values.ts'
 export { validDatasetVersion, validSettlementCode } from './dataset-version.ts'
 export { fetchSettlementApi } from './fetch-settlement-api.ts'
 export { DEEPEST_FREEZING_M, freezingSection } from './freezing-section.ts'
-export { type MonthlySeries, withClimateConditions, withMonth, withOwnClimate } from './kept-climates.ts'
+export {
+  isTypedInto,
+  type MonthlySeries,
+  withClimateConditions,
+  withMonth,
+  withOwnClimate,
+} from './kept-climates.ts'
 export { placeLabel } from './place-label.ts'
 export type * from './reference-types.ts'
 export { normalizeClimateQuery } from './search/climate-query.ts'

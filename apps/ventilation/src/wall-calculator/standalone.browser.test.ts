@@ -134,6 +134,20 @@ test('a climate is entered by hand, or chosen and remembered', async () => {
     climate.coldMonthHumidityPct,
   ])
   expect(climate).not.toHaveProperty('manual')
+
+  const mark = page.getByText('Параметры изменены вручную')
+  const period = field(page, 'Отопительный период, сут')
+  await page.getByText('Расчётные условия').click()
+  await period.fill('2')
+  await period.press('Escape')
+  expect(await mark.count()).toBe(0)
+  await period.fill('263')
+  await lookUp(page, 'Населённый пункт', 'орел')
+  expect(await mark.count()).toBe(0)
+  await lookUp(page, 'Населённый пункт', 'майкоп')
+  expect([await period.inputValue(), await mark.count()]).toEqual(['263', 1])
+  await lookUp(page, 'Населённый пункт', 'майкоп')
+  expect([await period.inputValue(), await mark.count()]).toEqual(['143', 0])
   expect(await stored(RECENT_CLIMATES_KEY)).toMatch(/^\["sp131-0001-majkop","sp131-[^"]+","a","b","c"\]$/)
 })
 

@@ -176,6 +176,29 @@ test.each([
   expect(await field('Температура снаружи')).toBe(after)
 })
 
+test('a corrected climate comes back with its place, and the values of its source with a second choice', async () => {
+  calculator.serve((route, query) =>
+    route === 'search'
+      ? { options: places }
+      : climateOf(places.find(({ code }) => String(code) === query.get('code'))!),
+  )
+  const choose = async (index: number) => {
+    await box().fill('пункт')
+    await options().nth(index).click()
+    await expect.poll(() => box().inputValue()).toBe(places[index]!.locality)
+  }
+  await choose(0)
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  await page.getByRole('spinbutton', { name: 'Отопительный период' }).fill('263')
+  await page.getByRole('button', { name: 'Готово' }).click()
+  await choose(1)
+  expect(await strip().textContent()).toContain('230 суток')
+  await choose(0)
+  expect(await strip().textContent()).toMatch(/Параметры изменены вручную.*263 суток/)
+  await choose(0)
+  expect(await strip().textContent()).toMatch(/Расчётные данные ERA5-Land.*230 суток/)
+})
+
 test('a correction of the climate that is taken back leaves no trace', async () => {
   const before = await strip().textContent()
   await page.getByRole('button', { name: 'Параметры климата' }).click()
