@@ -21,7 +21,7 @@ export function runStudio(studio: Studio): () => void {
   untilEnd(() => cancelAnimationFrame(frame))
   untilEnd(dropOutdatedTypedText(studio))
   untilEnd(showNewResults(studio))
-  releaseKeys(signal)
+  releaseKeys(studio, signal)
 
   // Keys and agents reach past the inert page, so they wait for the draft too.
   void studio.drafts.loadLocalDraft().then(draft => {

@@ -56,6 +56,8 @@ export class Studio {
   }))
   readonly underlayPicker: { current: HTMLInputElement | null } = { current: null }
   lastPointer?: ClientPoint
+  /** The last key belonged to an entry, and no press has followed. A Backspace then means that entry, not the object. */
+  afterEntry = false
 
   readonly notify = (text: string): void => this.screen.setState({ toast: { text } })
 
@@ -119,9 +121,10 @@ export class Studio {
   }
 }
 
-/** Windows and openings go only into walls that have left the sketch. */
-export function hasFormedWalls({ building }: ProjectFile): boolean {
-  return Boolean(building?.walls.length) && wallPresentationOf(building) === 'generated'
+/** Why the building can take no windows and openings yet; nothing when it can. */
+export function missingWalls({ building }: ProjectFile): string | undefined {
+  if (!building?.walls.length) return 'Создайте хотя бы одну стену'
+  return wallPresentationOf(building) === 'sketch' ? 'Сначала сформируйте стены: нажмите Esc' : undefined
 }
 
 function isCutAway(project: ProjectFile, id: string): boolean {

@@ -57,6 +57,14 @@ test('ducts get typed lengths, in the field or anywhere; Escape ends the line an
 
 test('no key reaches the model from a field, a menu or a dialog', async () => {
   const plan = await showPlan(page)
+  await press('Control+a')
+  expect(await page.evaluate(() => String(getSelection()))).toBe('')
+  await press('m')
+  await plan.click([3, 4])
+  await plan.hover([4, 4])
+  await page.keyboard.type('500\n')
+  await press('Backspace')
+  await page.getByText('5 участков').waitFor()
   await plan.click([5, 0])
   await press('t')
   await field(page, 'Название проекта').focus()
@@ -120,7 +128,8 @@ test('an entry that ends with Enter stays whatever comes next, and one that the 
     await reach()
     const entry = field(page, label).and(page.locator(':enabled')).first()
     await entry.fill('66')
-    await press('Enter', 'l')
+    // It means the number, and not the object to which that belongs.
+    await press('Enter', 'Backspace', 'l')
     expect([label, await activeTool()]).toEqual([label, 'Воздуховод'])
     await press('Escape', 'Escape')
     await reach()

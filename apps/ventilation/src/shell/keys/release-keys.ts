@@ -1,3 +1,5 @@
+import type { Studio } from '../studio.ts'
+
 const CHOICES = 'select, [type="radio"], [type="range"]'
 const ENTRIES = 'input:not([type]), [type="text"]'
 /** The measurement field takes one value after another, and a dialog has its own keys. */
@@ -7,14 +9,23 @@ const KEEPS_KEYS = 'dialog, [data-measurement-field]'
  * Gives the keys back to the drawing once an entry has ended by Enter or Escape, or something was chosen with the
  * pointer. Who chooses with the keys may go on with them.
  */
-export function releaseKeys(signal: AbortSignal): void {
+export function releaseKeys(studio: Studio, signal: AbortSignal): void {
   let pressedOn: EventTarget | null = null
   const release = (target: EventTarget | null, kinds: string) => {
     const released = target instanceof HTMLElement && target.matches(kinds) && !target.closest(KEEPS_KEYS)
     if (released) target.blur()
     return released
   }
-  addEventListener('keydown', ({ target }) => (pressedOn = target), { capture: true, signal })
+  addEventListener(
+    'keydown',
+    ({ target, key }) => {
+      pressedOn = target
+      // A value can also be typed without a field.
+      if (key !== 'Backspace') studio.afterEntry = key === 'Enter' || target instanceof HTMLInputElement
+    },
+    { capture: true, signal },
+  )
+  addEventListener('pointerdown', () => (studio.afterEntry = false), { capture: true, signal })
   addEventListener('keyup', () => (pressedOn = null), { capture: true, signal })
   addEventListener('change', ({ target }) => target !== pressedOn && release(target, CHOICES), { signal })
   // After the field itself has had the key.

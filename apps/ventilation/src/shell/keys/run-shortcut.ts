@@ -1,5 +1,5 @@
 import { cancelMeasurement } from '../measurement/typed-text.ts'
-import { hasFormedWalls, type Studio } from '../studio.ts'
+import { missingWalls, type Studio } from '../studio.ts'
 import type { ShortcutAction } from './shortcuts.ts'
 
 export function runShortcut(studio: Studio, action: ShortcutAction): void {
@@ -16,13 +16,17 @@ export function runShortcut(studio: Studio, action: ShortcutAction): void {
       studio.startWalls()
       break
     case 'window':
-    case 'opening':
+    case 'opening': {
       screen.setState({ buildingPickerOpen: true })
-      if (hasFormedWalls(project)) {
-        studio.finishDrawing()
-        setTool(action)
-      } else studio.notify('Сначала сформируйте стены')
+      const refusal = missingWalls(project)
+      if (refusal) {
+        studio.notify(refusal)
+        break
+      }
+      studio.finishDrawing()
+      setTool(action)
       break
+    }
     case 'underlay':
       studio.chooseUnderlay()
       break

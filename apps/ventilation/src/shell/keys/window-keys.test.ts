@@ -111,6 +111,12 @@ test('Ctrl+Z and Ctrl+Y go by the physical key, and take back a running move fir
   expect([executed, state().project.floors.length]).toEqual([[['cancelMove']], 3])
 })
 
+test.each(['ctrlKey', 'altKey', 'metaKey'])('with %s held no letter chooses a tool', modifier => {
+  const { press, state } = openStudio()
+  for (const code of ['KeyC', 'KeyL', 'KeyM']) expect(press(code, { [modifier]: true })).toBe(false)
+  expect(state().tool).toBe('select')
+})
+
 test('the building keys lead from the sketch of the walls to their windows', () => {
   const { press, state, screen } = openStudio({ project: walledOffice() })
   press('ц', { code: 'KeyW' })
@@ -119,8 +125,9 @@ test('the building keys lead from the sketch of the walls to their windows', () 
   expect(state()).toMatchObject({ tool: 'wall', wallAlignment: 'left' })
   expect(screen.getState()).toMatchObject({
     buildingPickerOpen: true,
-    toast: { text: 'Сначала сформируйте стены' },
+    toast: { text: 'Сначала сформируйте стены: нажмите Esc' },
   })
+  press('KeyM')
   press('Escape')
   press('KeyD')
   expect(state().tool).toBe('window')

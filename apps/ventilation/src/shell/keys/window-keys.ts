@@ -10,9 +10,16 @@ import { holderOfKey } from './shortcuts.ts'
 export function handleWindowKey(studio: Studio, event: KeyboardEvent, owner: KeyOwner): void {
   const taken =
     captureShortcut(studio, event) ||
+    marksPage(event) ||
     (owner !== 'other' && event.key === 'Tab' && cycleDimension(studio)) ||
     (owner === 'drawing' && takeDrawingKey(studio, event))
   if (taken) event.preventDefault()
+}
+
+/** Ctrl+A outside of a text would mark every caption of the window. */
+function marksPage({ ctrlKey, metaKey, code, target }: KeyboardEvent): boolean {
+  const isText = target !== null && 'selectionStart' in target && target.selectionStart !== null
+  return (ctrlKey || metaKey) && code === 'KeyA' && !isText
 }
 
 function cycleDimension({ editor, commands }: Studio): boolean {
@@ -28,11 +35,12 @@ function cycleDimension({ editor, commands }: Studio): boolean {
 function takeDrawingKey(studio: Studio, event: KeyboardEvent): boolean {
   const { tool, measurement, cycleWallAlignment } = studio.editor.getState()
   const { key, code } = event
+  const isPlain = !event.ctrlKey && !event.altKey && !event.metaKey
   if (measurement?.editable && typeWithoutFocus(studio, measurement, event)) return true
   if (key === 'Escape') return stepBack(studio)
 
   const direction = historyDirectionOf(event)
-  const shortcut = holderOfKey(studio.screen.getState().shortcuts, code)
+  const shortcut = isPlain && holderOfKey(studio.screen.getState().shortcuts, code)
   if (direction) studio.travelInHistory(direction)
   else if (key === 'Tab' && tool === 'wall') cycleWallAlignment()
   else if (key === 'Shift' && tool === 'window') {
@@ -40,7 +48,7 @@ function takeDrawingKey(studio: Studio, event: KeyboardEvent): boolean {
     if (!event.repeat) studio.commands.execute('toggleWindowElevationReference')
   } else if (shortcut) {
     if (!event.repeat) runShortcut(studio, shortcut.action)
-  } else if (code === 'Delete' || code === 'Backspace') studio.deleteSelected()
+  } else if (code === 'Delete' || (code === 'Backspace' && !studio.afterEntry)) studio.deleteSelected()
   else return false
   return true
 }
@@ -61,6 +69,8 @@ function stepBack(studio: Studio): boolean {
   else {
     studio.finishDrawing()
     editor.setTool('select')
+    // Whoever edits the walls finds no other way back.
+    editor.generateWalls()
     return false
   }
   return true

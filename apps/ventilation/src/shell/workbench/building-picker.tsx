@@ -4,7 +4,7 @@ import { AppWindow, DoorOpen, House, type LucideIcon, RectangleHorizontal } from
 import type { ComponentProps } from 'react'
 import { useEditor } from '../../editor-context.ts'
 import { toolIcons } from '../../tool-icons.ts'
-import { hasFormedWalls } from '../studio.ts'
+import { missingWalls } from '../studio.ts'
 import { useScreen, useShortcutLabel, useStudio } from '../studio-context.ts'
 import styles from './building-picker.module.css'
 
@@ -13,18 +13,18 @@ const COMING_LATER = 'Построение появится позже'
 export function BuildingPicker() {
   const studio = useStudio()
   const open = useScreen(state => state.buildingPickerOpen)
-  const formed = useEditor(state => hasFormedWalls(state.project))
+  const missing = useEditor(state => missingWalls(state.project))
   if (!open) return null
 
   const opening = (tool: OpeningKind, title: string) => ({
     tool,
-    title: formed ? title : 'Сначала сформируйте стены',
-    disabled: !formed,
+    title: missing ?? title,
+    disabled: missing !== undefined,
     onClick: () => studio.editor.getState().setTool(tool),
   })
   const comingLater = {
-    title: formed ? COMING_LATER : 'Создайте хотя бы одну стену',
-    disabled: !formed,
+    title: missing ?? COMING_LATER,
+    disabled: missing !== undefined,
     onClick: () => studio.notify(COMING_LATER),
   }
   return (

@@ -1,4 +1,4 @@
-import type { EditorTool } from '@marlox/ventilation-core'
+import { type EditorTool, wallPresentationOf } from '@marlox/ventilation-core'
 import { useEditor } from '../../editor-context.ts'
 import styles from './workbench.module.css'
 
@@ -9,6 +9,7 @@ const CAMERA_HINTS: Hint[] = [
   ['RMB', 'панорама'],
   ['SCROLL', 'масштаб'],
 ]
+const SKETCH_HINTS: Hint[] = [['ESC', 'сформировать стены']]
 const NETWORK_HINTS: Hint[] = [['SHIFT', 'вертикаль']]
 const TOOL_HINTS: Partial<Record<EditorTool, Hint[]>> = {
   select: [
@@ -37,9 +38,11 @@ const TOOL_HINTS: Partial<Record<EditorTool, Hint[]>> = {
 
 export function NavigationHint() {
   const tool = useEditor(state => state.tool)
+  const sketch = useEditor(({ project }) => wallPresentationOf(project.building) === 'sketch')
+  const hints = [...CAMERA_HINTS, ...(TOOL_HINTS[tool] ?? NETWORK_HINTS), ...(sketch ? SKETCH_HINTS : [])]
   return (
     <ul className={styles.hint}>
-      {[...CAMERA_HINTS, ...(TOOL_HINTS[tool] ?? NETWORK_HINTS)].map(([key, text]) => (
+      {hints.map(([key, text]) => (
         <li key={text}>
           {key && <b>{key}</b>} {text}
         </li>

@@ -109,13 +109,8 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
       const { tool, wallStartPoint } = get()
       if (tool !== 'wall') return
       if (wallStartPoint) set({ ...STROKE_DROPPED, inferenceLabel: 'Незавершённый отрезок отменён' })
-      else if (!isSketch()) set(SKETCH_LEFT)
-      else
-        commitPresentation('generated', {
-          ...SKETCH_LEFT,
-          ...STROKE_DROPPED,
-          inferenceLabel: 'Стены сформированы',
-        })
+      else if (isSketch()) get().generateWalls()
+      else set(SKETCH_LEFT)
     },
 
     acceptWallStartAnchor: () => set({ wallStartAnchor: undefined }),
@@ -170,7 +165,12 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
     generateWalls() {
       if (!isSketch()) return
       get().finishLine()
-      commitPresentation('generated', { ...AT_REST, ...SKETCH_LEFT })
+      commitPresentation('generated', {
+        ...AT_REST,
+        ...SKETCH_LEFT,
+        hoverPoint: undefined,
+        inferenceLabel: 'Стены сформированы',
+      })
     },
 
     updateSelectedWalls(patch) {
