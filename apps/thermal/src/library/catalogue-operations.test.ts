@@ -37,6 +37,19 @@ describe('search', () => {
     expect(searchCatalogue('ёлка зелёная')).toEqual([])
   })
 
+  test.each([
+    ['силикатный кирпич', 'Кладка из кирпича силикатного полнотелого, 1875 кг/м³ (3,66 кг/кирпич)', 1],
+    ['газобетон D500', 'Газобетонная кладка на клеевом шве, 500 кг/м³', 1],
+    ['минвата 80', 'Минеральная вата, 80 кг/м³', 3],
+    ['Блок газобетонный', 'Газобетонная кладка на клеевом шве, 300 кг/м³', 5],
+    // Slag is another thing, and a density is a whole number.
+    ['шлакоблок', undefined, 0],
+    ['газобетон 50', undefined, 0],
+  ])('%s stands nowhere as it is, and is found by its words', (query, first, count) => {
+    const found = searchCatalogue(query)
+    expect([found[0]?.name, found.length]).toEqual([first, count])
+  })
+
   test('lists a group only while there is no query', () => {
     expect(searchCatalogue('', 'PIR')).toHaveLength(3)
     expect(searchCatalogue(' ,.', 'PIR')).toHaveLength(3)
@@ -52,9 +65,10 @@ describe('search', () => {
 
   test('offers the blocks and bricks themselves for masonry', () => {
     const structural = searchCatalogue('', undefined, undefined, 'structural')
-    expect(structural).toHaveLength(280 + 26)
+    const all = searchCatalogue('').filter(candidate => catalogueScope(candidate, 'structural'))
+    expect(structural).toHaveLength(all.length + 26)
     expect(new Set(structural.map(({ id }) => id)).size).toBe(structural.length)
-    const wood = structural.filter(candidate => catalogueScope(candidate, 'wood'))
+    const wood = searchCatalogue('', undefined, undefined, 'wood')
     expect(wood.map(({ group }) => group)).toEqual(Array(5).fill('Древесина'))
   })
 })

@@ -1,4 +1,9 @@
-import { brickMasonryTemplates, type CatalogueScope, masonryTemplates } from '@marlox/thermal-core'
+import {
+  brickMasonryTemplates,
+  type CatalogueScope,
+  catalogueScope,
+  masonryTemplates,
+} from '@marlox/thermal-core'
 import { catalogueEntries } from './catalogue.ts'
 import type { CatalogueEntry } from './entry.ts'
 import { materialEntries } from './material-entry.ts'
@@ -37,9 +42,36 @@ function rankOf(entry: CatalogueEntry, query: string): 0 | 1 | 2 | undefined {
   return whole.includes(query) ? 2 : undefined
 }
 
+/** Words of two letters on and whole numbers, which a density class such as "D500" is, too. */
+const WORDS = /\d+|[a-zа-я]{2,}/g
+
+/** Of "силикатный", "силикатного" and "силикатная" the same. */
+function stemOf(word: string): string {
+  return word.replace(/(?<=.{3})[аеиоуыэюя]*(?:[аеиоуыэюяьйхмв]|го|му|ми)$/, '')
+}
+
+/** Whether the sought word is that of an entry, or its beginning, or an adjective of it: "силикатн" of "силикат". */
+function fits(word: string, sought: string): boolean {
+  if (/\d/.test(sought)) return word === sought
+  return (
+    word.startsWith(sought) || (word.length > 3 && sought.startsWith(word) && sought.length < word.length + 4)
+  )
+}
+
+/** Entries with every word of the query, in any order and with any ending. */
+function withAllWords(entries: readonly CatalogueEntry[], query: string): CatalogueEntry[] {
+  const sought = (query.match(WORDS) ?? []).map(stemOf)
+  if (sought.length === 0) return []
+  return entries.filter(entry => {
+    const words = foldedText(entry).whole.match(WORDS)!.map(stemOf)
+    return sought.every(stem => words.some(word => fits(word, stem)))
+  })
+}
+
 /**
- * Entries that fit, best first. A query searches all groups; without one the group is listed.
- * The entry in use heads the list even when the picker does not offer it.
+ * Entries that fit and may be chosen, best first. A query searches all groups; without one the group is listed. Where it
+ * stands nowhere as it is, its words count one by one. The entry in use heads the list even when the picker does not
+ * offer it.
  */
 export function searchCatalogue(
   query: string,
@@ -48,7 +80,8 @@ export function searchCatalogue(
   scope: CatalogueScope = 'all',
 ): CatalogueEntry[] {
   const base = scope === 'structural' ? STRUCTURAL_ENTRIES : catalogueEntries
-  const entries = current && !base.some(entry => entry.id === current.id) ? [current, ...base] : base
+  const listed = current && !base.some(entry => entry.id === current.id) ? [current, ...base] : base
+  const entries = listed.filter(entry => entry === current || catalogueScope(entry, scope))
   const folded = normalizeCatalogueText(query)
   if (!folded) return entries.filter(entry => group === undefined || entry.group === group)
   const ranks: CatalogueEntry[][] = [[], [], []]
@@ -56,5 +89,6 @@ export function searchCatalogue(
     const rank = rankOf(entry, folded)
     if (rank !== undefined) ranks[rank]!.push(entry)
   }
-  return ranks.flat()
+  const found = ranks.flat()
+  return found.length > 0 ? found : withAllWords(entries, folded)
 }

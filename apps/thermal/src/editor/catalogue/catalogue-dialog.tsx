@@ -1,6 +1,5 @@
 import {
   type CatalogueScope,
-  catalogueScope,
   type EnvelopeLayer,
   isCompositeLayer,
   type OperationCondition,
@@ -48,7 +47,7 @@ export function CatalogueDialog({
   const searchBox = useRef<HTMLInputElement>(null)
 
   const results = useMemo(
-    () => findEntries(query, group, current, selectionScope),
+    () => searchCatalogue(query, group, current, selectionScope),
     [query, group, current, selectionScope],
   )
   const selected = results.find(entry => entry.id === selectedId)
@@ -143,21 +142,9 @@ export function CatalogueDialog({
 
 type EntryGroup = CatalogueEntry['group']
 
-/** What may be chosen, and the entry in use. */
-function findEntries(
-  query: string,
-  group: EntryGroup,
-  current: CatalogueEntry | undefined,
-  scope: CatalogueScope,
-): CatalogueEntry[] {
-  return searchCatalogue(query, group, current, scope).filter(
-    entry => entry === current || catalogueScope(entry, scope),
-  )
-}
-
 function countGroups(current: CatalogueEntry | undefined, scope: CatalogueScope): Map<EntryGroup, number> {
   const groups: readonly EntryGroup[] = [OWN_GROUP, ...catalogueGroups]
-  const counts = groups.map(group => [group, findEntries('', group, current, scope).length] as const)
+  const counts = groups.map(group => [group, searchCatalogue('', group, current, scope).length] as const)
   return new Map(counts.filter(([, count]) => count > 0))
 }
 
