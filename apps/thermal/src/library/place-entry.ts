@@ -8,7 +8,6 @@ import {
 } from '@marlox/thermal-core'
 import { type CatalogueEntry, OWN_GROUP, type TemplateLayer } from './entry.ts'
 import { entryForLayer } from './entry-for-layer.ts'
-import { brickTemplateEntries } from './masonry-entries.ts'
 import { genericMembraneEntries } from './membranes.ts'
 
 function materialLayer(entry: CatalogueEntry, id: string): EnvelopeLayer {
@@ -70,12 +69,10 @@ export function entryToLayers(entry: CatalogueEntry, newId: () => string): Envel
   return entry.layers!.map(template => assemblyLayer(template, newId()))
 }
 
-const THICKNESS_KEEPING_ASSEMBLIES = new Set([
-  ...brickTemplateEntries.map(entry => entry.id),
-  ...masonryTemplates
-    .filter(template => template.family === 'expanded-clay' || template.family === 'sawdust')
-    .map(template => `assembly:${template.id}`),
-])
+/** Blocks of porous ceramics are named after the thickness of their wall. */
+const SIZED_MASONRY = new Set(
+  masonryTemplates.filter(({ family }) => family === 'ceramic').map(({ id }) => `assembly:${id}`),
+)
 
 /** Whether a uniform material takes its place in a layer's make-up: the fill of a frame, the wood of logs. */
 function fitsMakeUp({ type, membrane, group }: CatalogueEntry, { kind }: EnvelopeLayer): boolean {
@@ -107,7 +104,7 @@ function inPlaceOf(replaced: EnvelopeLayer, entry: CatalogueEntry, newId: () => 
   const placed = entryToLayers(entry, newId)
   const keepsThickness =
     placed.length === 1 &&
-    (entry.type !== 'assembly' || THICKNESS_KEEPING_ASSEMBLIES.has(entry.id)) &&
+    (entry.type !== 'assembly' || (placed[0]!.kind === 'masonry' && !SIZED_MASONRY.has(entry.id))) &&
     replaced.kind !== 'membrane' &&
     placed[0]!.kind !== 'membrane'
   return placed.map((layer, index) => ({
