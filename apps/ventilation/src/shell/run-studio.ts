@@ -29,6 +29,8 @@ export function runStudio(studio: Studio): () => void {
     if (draft) {
       studio.editor.getState().setProject(draft.project)
       studio.screen.setState({ unfiledEdits: !draft.filed })
+      if (draft.lostPlans.length > 0)
+        studio.notify(`Не удалось прочитать подложки. Добавьте их снова: ${draft.lostPlans.join(', ')}`)
     }
     untilEnd(noteUnfiledEdits(studio))
     untilEnd(registerCalculationTool(studio.editor))

@@ -11,6 +11,7 @@ export async function openStudioPage(
   model: 'painted' | 'unpainted' | 'absent' = 'painted',
 ): Promise<ToolPage> {
   const studio = await openToolPage('apps/ventilation', waitForStudio)
+  await studio.page.context().addInitScript(noteToasts)
   if (model !== 'painted')
     await studio.page.addInitScript(model === 'absent' ? withoutWebgl : withoutPainting)
   return studio
@@ -32,7 +33,6 @@ function withoutWebgl(): void {
 /** Until the draft has been read and the studio takes input. */
 export async function waitForStudio(page: Page): Promise<void> {
   await page.locator('.studio:not([inert])').waitFor()
-  await page.evaluate(noteToasts)
 }
 
 declare const shownToasts: string[]

@@ -27,31 +27,31 @@ export function ProjectMenu() {
 
   function chooseFile() {
     setReplacedName(undefined)
-    const picker = filePicker.current!
-    // A picker reports only another file than its last, but an edited project must be able to return to its file.
-    if (!screen.getState().freshFromFile) picker.value = ''
-    picker.click()
+    filePicker.current!.click()
   }
 
   async function openFile(picker: HTMLInputElement) {
     const file = picker.files?.[0]
+    // It reports only another file than its last, but that one may have been changed since.
+    picker.value = ''
     if (!file) return
     try {
       editor.getState().setProject(await readProjectFile(file))
       screen.setState({ freshFromFile: true, unfiledEdits: false })
+      await drafts.storePictures(editor.getState().project.underlays).catch(() => {})
       notify('Проект открыт')
       // A page that ends over a file without edits comes back with the project before it.
       void resumeCalculation(studio)
     } catch {
-      // Or the same file could not be tried again.
-      picker.value = ''
       notify(DAMAGED_PROJECT_MESSAGE)
     }
   }
 
-  function saveFile() {
-    saveProjectFile(editor.getState().project)
-    screen.setState({ unfiledEdits: false })
+  async function saveFile() {
+    const { project } = editor.getState()
+    await saveProjectFile(project, drafts.pictures)
+    // What was edited meanwhile is not in that file.
+    if (editor.getState().project === project) screen.setState({ unfiledEdits: false })
     notify('Файл проекта сохранён')
   }
 

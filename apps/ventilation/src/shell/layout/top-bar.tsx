@@ -9,7 +9,7 @@ import styles from './top-bar.module.css'
 const SAVE_TEXTS = {
   saved: 'Сохранено локально',
   saving: 'Сохраняем…',
-  unsaved: 'Есть изменения',
+  unsaved: 'Черновик не сохранён',
   opened: 'Открыт из файла',
 }
 

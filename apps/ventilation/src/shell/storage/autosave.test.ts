@@ -46,16 +46,16 @@ test('a change during a write is not called saved until it is written itself', a
   expect(await stateAfter(0)).toBe('saved')
 })
 
-test('failing writes are told once, and tried again only at the next change', async () => {
+test('failing writes are told once, shown until one succeeds, and tried again only at the next change', async () => {
   const { renameProject, writes, onFailure, stateAfter } = start()
-  for (const [outcome, state, told] of [
-    ['reject', 'unsaved', 1],
-    ['reject', 'unsaved', 1],
-    ['resolve', 'saved', 1],
-    ['reject', 'unsaved', 2],
+  for (const [writing, outcome, state, told] of [
+    ['saving', 'reject', 'unsaved', 1],
+    ['unsaved', 'reject', 'unsaved', 1],
+    ['unsaved', 'resolve', 'saved', 1],
+    ['saving', 'reject', 'unsaved', 2],
   ] as const) {
     renameProject(String(writes.length))
-    await stateAfter(650)
+    expect(await stateAfter(650)).toBe(writing)
     writes.at(-1)![outcome]()
     expect([await stateAfter(5000), onFailure.mock.calls.length]).toEqual([state, told])
   }

@@ -51,7 +51,8 @@ export function startAutosave(
     waiting = project
     clearTimeout(timer)
     timer = setTimeout(flush, DELAY_MS)
-    if (saveState !== 'saving') markSaved('saving')
+    // A failure stays in sight until a write succeeds.
+    if (saveState !== 'saving' && !failing) markSaved('saving')
   })
 
   return {

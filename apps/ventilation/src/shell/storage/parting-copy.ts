@@ -13,21 +13,18 @@ export interface DatedDraft extends Draft {
   updatedAt: string
 }
 
-/**
- * The browser may drop a database write of a page that is being left, but not one to the page's storage. That has
- * no room for pictures, so an empty address stands for each.
- */
+/** The plans' pictures are stored by themselves. */
+export function withoutPictures(project: ProjectFile): ProjectFile {
+  return { ...project, underlays: project.underlays.map(plan => ({ ...plan, dataUrl: undefined })) }
+}
+
+/** The browser may drop a database write of a page that is being left, but not one to the page's storage. */
 export function writePartingCopy({ project, filed }: Draft): void {
-  const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: underlay.dataUrl && '' }))
-  const copy: DatedDraft = {
-    project: { ...project, underlays },
-    filed,
-    updatedAt: new Date().toISOString(),
-  }
+  const copy: DatedDraft = { project: withoutPictures(project), filed, updatedAt: new Date().toISOString() }
   writeStored(KEY, JSON.stringify(copy))
 }
 
-/** The copy with the draft's pictures, if it is the newer of the two and can be made whole. */
+/** The copy, if it is newer than the draft, with the pictures that an older draft still holds itself. */
 export function readPartingCopy(draft: DatedDraft | undefined): Draft | undefined {
   const text = readStored(KEY)
   if (!text) return undefined
@@ -35,7 +32,6 @@ export function readPartingCopy(draft: DatedDraft | undefined): Draft | undefine
     const { project, filed, updatedAt }: DatedDraft = JSON.parse(text)
     if (draft && draft.updatedAt >= updatedAt) return undefined
     const pictures = new Map(draft?.project.underlays.map(({ id, dataUrl }) => [id, dataUrl]))
-    if (project.underlays.some(({ id, dataUrl }) => dataUrl === '' && !pictures.get(id))) return undefined
     const underlays = project.underlays.map(underlay => ({ ...underlay, dataUrl: pictures.get(underlay.id) }))
     return { project: repairProject({ ...project, underlays }).project, filed }
   } catch {

@@ -1,13 +1,17 @@
+import { downloadFile } from '@marlox/ui'
 import { type ProjectFile, safeFileName } from '@marlox/ventilation-core'
 import { withCloudUnderlays } from './cloud-library.ts'
-import { saveBlobAs } from './downloads.ts'
+import type { PlanPictures } from './plan-pictures.ts'
 
-export function saveProjectFile(project: ProjectFile): void {
-  saveBlobAs({
-    fileName: `${safeFileName(project.name)}.vent.json`,
-    mediaType: 'application/json',
-    bytes: new TextEncoder().encode(JSON.stringify(project, null, 2)),
-  })
+/** Made into one text with their project, the pictures of a few scanned plans would stop the window for seconds. */
+export async function saveProjectFile(project: ProjectFile, pictures: PlanPictures): Promise<void> {
+  const place = crypto.randomUUID()
+  const underlays = project.underlays.map(plan => ({ ...plan, dataUrl: plan.dataUrl && place }))
+  const [start = '', ...texts] = JSON.stringify({ ...project, underlays }, null, 2).split(place)
+  const parts: BlobPart[] = [start]
+  for (const plan of project.underlays)
+    if (plan.dataUrl) parts.push(await pictures.jsonText(plan), texts.shift()!)
+  downloadFile(new Blob(parts, { type: 'application/json' }), `${safeFileName(project.name)}.vent.json`)
 }
 
 /** The document of a file with all its pictures. Whether it is a project is for the store to say. */

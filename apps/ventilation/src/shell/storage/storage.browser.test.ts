@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, onTestFin
 import { PIXEL_PNG, underlay, walledOffice } from '../../testing/projects.ts'
 import {
   button,
+  chooseFile,
   chooseFromMenu,
   chooseProjectFile,
   downloaded,
@@ -33,27 +34,44 @@ afterEach(() => page.unrouteAll())
 
 const projectName = () => field(page, 'Название проекта')
 
-/** The records of the drafts' table, after `project` was put there as the draft. */
-function storedDrafts(project?: object): Promise<{ id: string; project: ProjectFile }[]> {
-  return page.evaluate(async project => {
-    const opening = indexedDB.open('luftaro-v1')
-    await new Promise(resolve => opening.addEventListener('success', resolve))
-    const transaction = opening.result.transaction('drafts', 'readwrite')
-    const drafts = transaction.objectStore('drafts')
-    if (project) drafts.put({ id: 'local-draft', project, updatedAt: '2026-01-01T00:00:00.000Z' })
-    const all = drafts.getAll()
-    await new Promise(resolve => transaction.addEventListener('complete', resolve))
-    opening.result.close()
-    return all.result
-  }, project)
+/** The records of a table, after `added` was put there. */
+function stored(table: 'drafts' | 'pictures', added?: object): Promise<unknown[]> {
+  return page.evaluate(
+    async ({ table, added }) => {
+      const opening = indexedDB.open('luftaro-v1')
+      await new Promise(resolve => opening.addEventListener('success', resolve))
+      const transaction = opening.result.transaction(table, 'readwrite')
+      const records = transaction.objectStore(table)
+      if (added) records.put(added)
+      const all = records.getAll()
+      await new Promise(resolve => transaction.addEventListener('complete', resolve))
+      opening.result.close()
+      return all.result
+    },
+    { table, added },
+  )
 }
 
-function refuseDatabaseWrites() {
-  return page.evaluate(() => {
-    IDBObjectStore.prototype.put = () => {
-      throw new DOMException('The disk is full', 'QuotaExceededError')
+/** The drafts, after `project` was made the current one. */
+function storedDrafts(project?: object): Promise<{ id: string; project: ProjectFile }[]> {
+  const draft = project && { id: 'local-draft', project, updatedAt: '2026-01-01T00:00:00.000Z' }
+  return stored('drafts', draft) as Promise<{ id: string; project: ProjectFile }[]>
+}
+
+function refuseDatabaseWrites(table?: string) {
+  return page.evaluate(table => {
+    const { put } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.put = function (...record) {
+      if (this.name === (table ?? this.name)) throw new DOMException('The disk is full', 'QuotaExceededError')
+      return put.apply(this, record)
     }
-  })
+  }, table)
+}
+
+async function addPlan() {
+  const plan = { name: 'plan.png', mimeType: 'image/png', buffer: PIXEL_PNG }
+  await chooseFile(page, plan, () => button(page, 'Подложка').click())
+  await waitForToast(page, 'Подложка добавлена')
 }
 
 describe('the draft', () => {
@@ -72,9 +90,54 @@ describe('the draft', () => {
     await projectName().fill('Склад № 3')
     await reloadStudio(page)
     expect(await projectName().inputValue()).toBe('Склад № 3')
-    expect(await storedDrafts()).toMatchObject([
-      { project: { name: 'Склад № 3', underlays: [underlay('plan')] } },
-    ])
+    expect(await storedDrafts()).toMatchObject([{ project: { name: 'Склад № 3' } }])
+    expect((await savedProject(page)).underlays).toEqual([underlay('plan')])
+  })
+
+  test('holds a plan that was added or brought back the moment before leaving, and no edit writes its picture', async () => {
+    const saved = () => page.getByText('Сохранено локально').waitFor()
+    const plans = async () => (await savedProject(page)).underlays.map(({ dataUrl }) => dataUrl)
+    const picture = underlay('').dataUrl
+    await page.evaluate('window.setTimeout = () => 0')
+    await addPlan()
+    await reloadStudio(page)
+    expect(await plans()).toEqual([picture])
+
+    await addPlan()
+    await saved()
+    await refuseDatabaseWrites('pictures')
+    await projectName().fill('Склад')
+    await saved()
+    await button(page, 'Удалить').click()
+    await saved()
+    await page.evaluate('window.setTimeout = () => 0')
+    await button(page, 'Отменить').click()
+    await reloadStudio(page)
+    expect(await plans()).toEqual([picture, picture])
+  })
+
+  test('gives up pictures only when no draft and no open tab needs them', async () => {
+    const other = await page.context().newPage()
+    onTestFinished(() => other.close())
+    await addPlan()
+    await button(page, 'Удалить').click()
+    await page.getByText('Сохранено локально').waitFor()
+    await other.goto(page.url())
+    await waitForStudio(other)
+    expect(await stored('pictures')).toHaveLength(1)
+    await other.close()
+    // The browser takes its time to note that a page is gone.
+    await expect.poll(() => reloadStudio(page).then(() => stored('pictures'))).toEqual([])
+  })
+
+  test('of an earlier release, with the pictures in it, is taken over', async () => {
+    const plans = [underlay('a'), underlay('b', { dataUrl: `${underlay('').dataUrl}AAAA` })]
+    await storedDrafts({ ...createDefaultProject(), underlays: plans })
+    await reloadStudio(page)
+    await projectName().fill('Склад')
+    await page.getByText('Сохранено локально').waitFor()
+    await reloadStudio(page)
+    expect(await savedProject(page)).toMatchObject({ name: 'Склад', underlays: plans })
   })
 
   test('holds what is being typed, for a power cut leaves no field', async () => {
@@ -146,7 +209,7 @@ describe('the draft', () => {
     expect((await storedDrafts())[0]!.project.nodes).toEqual(project.nodes)
   })
 
-  test('is not said to hold an opened file before its first edit, after which the file can be opened again', async () => {
+  test('is not said to hold an opened file before its first edit', async () => {
     await projectName().fill('Склад')
     await page.getByText('Сохранено локально').waitFor()
     await openProject(page, { ...createDefaultProject(), name: 'Из файла' }, true)
@@ -156,20 +219,25 @@ describe('the draft', () => {
     await projectName().fill('Правка')
     await page.getByText('Сохранено локально').waitFor()
     expect((await storedDrafts())[0]!.project.name).toBe('Правка')
-    await savedProject(page)
-    // A picker that still held the file would not report it again.
-    const [chooser] = await Promise.all([
-      page.waitForEvent('filechooser'),
-      chooseFromMenu(page, 'Открыть проект'),
-    ])
-    expect(await chooser.element().inputValue()).toBe('')
   })
 
   test('that cannot be written is not called saved', async () => {
     await refuseDatabaseWrites()
     await projectName().fill('Склад')
     await waitForToast(page, 'Не удалось сохранить черновик')
-    await page.getByText('Есть изменения').waitFor()
+    await page.getByText('Черновик не сохранён').waitFor()
+  })
+
+  test('holds the work on a plan for whose picture there is no room, and tells that the plan is missing', async () => {
+    await refuseDatabaseWrites('pictures')
+    await addPlan()
+    await waitForToast(page, 'Не удалось сохранить черновик')
+    await projectName().fill('Склад')
+    await expect.poll(() => storedDrafts()).toMatchObject([{ project: { name: 'Склад' } }])
+    await page.getByText('Черновик не сохранён').waitFor()
+    await reloadStudio(page)
+    await waitForToast(page, 'Добавьте их снова: plan.png')
+    expect(await savedProject(page)).toMatchObject({ name: 'Склад', underlays: [] })
   })
 })
 
@@ -189,12 +257,23 @@ describe('a project file', () => {
     return !picked
   }
   test('is saved under a safe name with all that was opened', async () => {
-    const project = { ...walledOffice(), name: 'a/b:c', underlays: [underlay('plan')] }
+    const drawn = underlay('drawn', { dataUrl: 'data:image/svg+xml,<svg title="План\\1"\n/>' })
+    const project = { ...walledOffice(), name: 'a/b:c', underlays: [underlay('plan'), drawn] }
     await openProject(page, project)
     const { name, bytes } = await downloaded(page, () => chooseFromMenu(page, 'Сохранить файл проекта'))
     expect(name).toBe('a-b-c.vent.json')
     expect(bytes.toString()).toMatch(/^{\n {2}"schemaVersion": "1.0"/)
     expect(JSON.parse(bytes.toString())).toEqual(project)
+  })
+
+  test('can be opened again at once, for it may have been changed', async () => {
+    await openProject(page, createDefaultProject())
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      chooseFromMenu(page, 'Открыть проект'),
+    ])
+    // A picker that still held the file would not report it again.
+    expect(await chooser.element().inputValue()).toBe('')
   })
 
   test('is opened without a question only over a project that has no edits, or whose edits are in a file', async () => {

@@ -15,7 +15,7 @@ export async function addImageUnderlay(studio: Studio, file: File): Promise<void
   const image = await decodeImage(dataUrl)
   // The browser decodes a picture under any media type, but a project holds only what calls itself one.
   if (!image || !file.type.startsWith('image/')) return studio.notify('Браузер не смог прочитать изображение')
-  addUnderlay(
+  await addUnderlay(
     studio,
     { name: file.name, mimeType: file.type, dataUrl },
     image.naturalWidth / image.naturalHeight,
@@ -23,16 +23,19 @@ export async function addImageUnderlay(studio: Studio, file: File): Promise<void
   studio.notify('Подложка добавлена')
 }
 
-export function addPdfUnderlay(studio: Studio, fileName: string, page: RenderedPage): void {
+export async function addPdfUnderlay(studio: Studio, fileName: string, page: RenderedPage): Promise<void> {
   const { dataUrl, pageNumber: pdfPage, pageCount: pdfPageCount } = page
   const name = `${fileName} · стр. ${pdfPage}`
-  addUnderlay(studio, { name, mimeType: 'image/png', dataUrl, pdfPage, pdfPageCount }, page.aspectRatio)
+  await addUnderlay(studio, { name, mimeType: 'image/png', dataUrl, pdfPage, pdfPageCount }, page.aspectRatio)
   studio.notify(`Страница ${pdfPage} из ${pdfPageCount} добавлена`)
 }
 
-function addUnderlay({ editor }: Studio, picture: Picture, aspectRatio: number): void {
-  const { project, addUnderlay, setSelected } = editor.getState()
+async function addUnderlay({ editor, drafts }: Studio, picture: Picture, aspectRatio: number): Promise<void> {
   const id = crypto.randomUUID()
+  const plans = editor.getState().project.underlays
+  // Once the plan is seen, no reload may lose it. The draft tells what can't be stored.
+  await drafts.storePictures([...plans, { id, ...picture }]).catch(() => {})
+  const { project, addUnderlay, setSelected } = editor.getState()
   addUnderlay({
     id,
     ...picture,

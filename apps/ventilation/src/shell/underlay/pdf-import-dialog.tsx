@@ -42,7 +42,7 @@ export function PdfImportDialog({ pdf, onClose }: { pdf: OpenedPdf; onClose: () 
   async function importPage() {
     setImporting(true)
     try {
-      addPdfUnderlay(studio, pdf.name, await renderPdfPage(pdf.document, selectedPage, IMPORT_SIDE_PX))
+      await addPdfUnderlay(studio, pdf.name, await renderPdfPage(pdf.document, selectedPage, IMPORT_SIDE_PX))
       onClose()
     } catch (failure) {
       setImporting(false)
