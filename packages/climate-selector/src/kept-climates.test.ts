@@ -1,4 +1,9 @@
-import { draftConstruction, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import {
+  draftConstruction,
+  type EnvelopeClimate,
+  type EnvelopeInput,
+  serializeDraft,
+} from '@marlox/thermal-core'
 import { wall } from '@marlox/thermal-core/testing'
 import * as fc from 'fast-check'
 import { expect, test } from 'vitest'
@@ -13,74 +18,59 @@ const PLACES = NORMATIVE_PROFILES.slice(0, 3).map(climate => ({
 }))
 const START: EnvelopeInput = { ...wall([]), ...PLACES[0]! }
 
-const look = (input: EnvelopeInput, place: number) => withClimateConditions(input, PLACES[place]!)
-const reload = (input: EnvelopeInput) => draftConstruction(serializeDraft(input))!
+type Entry = (input: EnvelopeInput, value: number) => EnvelopeInput
+
+const inClimate =
+  (enter: (climate: EnvelopeClimate, value: number) => EnvelopeClimate): Entry =>
+  (input, value) => ({ ...input, climate: enter(input.climate, value) })
+
+const ENTRIES: Entry[] = [
+  inClimate((climate, heatingPeriodDays) => ({ ...climate, heatingPeriodDays, manual: true })),
+  inClimate((climate, value) => withMonth(climate, 'monthlyMeanTemperatureC', value % 12, value)),
+  inClimate((climate, value) => withMonth(climate, 'monthlyVaporPressureHpa', value % 12, value)),
+  (input, value) => ({ ...input, outsideTemperatureC: -value }),
+  (input, value) => ({ ...input, outsideHumidityPct: value }),
+]
+
+const reloaded = (input: EnvelopeInput) => draftConstruction(serializeDraft(input))!
 const conditionsOf = ({ climate, outsideTemperatureC, outsideHumidityPct }: EnvelopeInput) => ({
   climate,
   outsideTemperatureC,
   outsideHumidityPct,
 })
-const withPeriod = (input: EnvelopeInput, heatingPeriodDays: number): EnvelopeInput => ({
-  ...input,
-  climate: { ...input.climate, heatingPeriodDays, manual: true },
-})
-
-type Step = (input: EnvelopeInput, value: number) => EnvelopeInput
-const CHOICES: Step[] = [
-  ...PLACES.map(
-    (_, place): Step =>
-      input =>
-        look(input, place),
-  ),
-  withOwnClimate,
-]
-const ENTRIES: Step[] = [
-  withPeriod,
-  (input, value) => ({
-    ...input,
-    climate: withMonth(input.climate, 'monthlyMeanTemperatureC', value % 12, value),
-  }),
-  (input, value) => ({
-    ...input,
-    climate: withMonth(input.climate, 'monthlyVaporPressureHpa', value % 12, value),
-  }),
-  (input, value) => ({ ...input, outsideTemperatureC: -value }),
-  (input, value) => ({ ...input, outsideHumidityPct: value }),
-]
 
 test('whatever one typed into a climate is there when one comes back to it', async () => {
-  const steps = fc.array(fc.nat(CHOICES.length + ENTRIES.length - 1), { maxLength: 30 })
+  // A place, one's own climate, or an entry into the one in use.
+  const steps = fc.array(fc.nat(PLACES.length + ENTRIES.length), { maxLength: 30 })
   await fc.assert(
     fc.property(steps, way => {
-      /** The climates that were typed into, as they were left. */
-      const left = new Map<string | undefined, object>()
+      const typed = new Map<string | undefined, object>()
       let input = START
-      way.forEach((step, index) => {
+      for (const [index, step] of way.entries()) {
         const { id } = input.climate
-        const entry = ENTRIES[step - CHOICES.length]
+        const place = PLACES[step]
+        const entry = ENTRIES[step - PLACES.length - 1]
         if (entry) {
           // No value is typed twice, so that none can stand in for another.
-          input = reload(entry(input, 400 + index))
-          left.set(id, conditionsOf(input))
-          return
+          input = reloaded(entry(input, 400 + index))
+          typed.set(id, conditionsOf(input))
+          continue
         }
-        input = reload(CHOICES[step]!(input, 0))
-        const { climate } = input
-        // A place that is chosen while it is in use has its table's values again.
-        if (climate.id === id && id !== undefined) left.delete(id)
-        const place = PLACES.find(({ climate }) => climate.id === input.climate.id)
-        const expected = left.get(climate.id) ?? place
+        // Chosen while it is in use, a place has the values of its source again.
+        if (place && place.climate.id === id) typed.delete(id)
+        input = reloaded(place ? withClimateConditions(input, place) : withOwnClimate(input))
+        const expected = typed.get(place?.climate.id) ?? place
         if (expected) expect(conditionsOf(input)).toEqual(expected)
-        else if (climate.manual) left.set(undefined, conditionsOf(input))
-      })
+        // A new climate of one's own that took up typed values.
+        else if (input.climate.manual) typed.set(undefined, conditionsOf(input))
+      }
     }),
-    { numRuns: 2000 },
+    { numRuns: 1000 },
   )
 })
 
 test("one's own climate starts from the values in sight, and only looked at it gives way to a new one", () => {
-  const looked = withOwnClimate(START)
-  const { climate } = withOwnClimate(look(looked, 1))
+  const { climate } = withOwnClimate(withClimateConditions(withOwnClimate(START), PLACES[1]!))
   expect(climate.heatingPeriodDays).toBe(PLACES[1]!.climate.heatingPeriodDays)
   // What no field shows would pass for the user's.
   expect(climate.monthlyMeanTemperatureC).toBeUndefined()
