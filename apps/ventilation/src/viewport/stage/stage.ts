@@ -10,6 +10,7 @@ import {
   type Plane,
   Scene,
   Sphere,
+  Vector3,
   type WebGLRenderer,
 } from 'three'
 import { clippingSet } from '../../scene/clipping.ts'
@@ -44,6 +45,8 @@ export class Stage {
   readonly #gizmo = createAxesGizmo()
   #clippingPlanes: Plane[] = []
   #hiddenWalls: Object3D[] = []
+  /** Of the tagged objects, until one of them changes. */
+  #spheres?: Float64Array
   #changed = true
 
   constructor(loadPicture: PictureLoader) {
@@ -69,23 +72,26 @@ export class Stage {
   /** Of these, all that may be met within so many pixels of a place of the screen. */
   objectsNear(at: ScreenPoint, reachPx: number): Object3D[] {
     const { ray } = this.rig.rayThrough(at)
-    const bounds = new Sphere()
-    return this.taggedObjects().filter(object => {
-      const { geometry, matrixWorld } = object as Mesh
-      if (!geometry.boundingSphere) geometry.computeBoundingSphere()
-      bounds.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld)
-      const reachM = bounds.radius + reachPx * this.rig.metresPerPixel(bounds.center)
-      return ray.distanceSqToPoint(bounds.center) <= reachM * reachM
+    const objects = this.taggedObjects()
+    this.#spheres ??= spheresAround(objects)
+    const spheres = this.#spheres
+    const centre = new Vector3()
+    return objects.filter((_, index) => {
+      centre.fromArray(spheres, 4 * index)
+      const reachM = spheres[4 * index + 3]! + reachPx * this.rig.metresPerPixel(centre)
+      return ray.distanceSqToPoint(centre) <= reachM * reachM
     })
   }
 
   showPrimitives(primitives: readonly ScenePrimitive[]): void {
     this.#primitives.sync(primitives)
+    this.#spheres = undefined
     this.invalidate()
   }
 
   showUnderlays(underlays: readonly UnderlayView[]): void {
     this.#underlays.sync(underlays)
+    this.#spheres = undefined
     this.invalidate()
   }
 
@@ -132,4 +138,18 @@ export class Stage {
     for (const part of [this.#primitives, this.#underlays, this.#preview, this.#indicators]) part.dispose()
     for (const object of [this.#gizmo, this.#sky, this.#grid]) disposeObjectTree(object)
   }
+}
+
+/** For each object the centre and the radius of a sphere that holds it. A frame reads thousands of them. */
+function spheresAround(objects: readonly Object3D[]): Float64Array {
+  const spheres = new Float64Array(4 * objects.length)
+  const sphere = new Sphere()
+  objects.forEach((object, index) => {
+    const { geometry, matrixWorld } = object as Mesh
+    if (!geometry.boundingSphere) geometry.computeBoundingSphere()
+    sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld)
+    sphere.center.toArray(spheres, 4 * index)
+    spheres[4 * index + 3] = sphere.radius
+  })
+  return spheres
 }
