@@ -14,7 +14,7 @@ import {
 } from '@marlox/ventilation-core'
 
 /** The stretch of a duct that the section planes leave. */
-interface ShownDuct {
+export interface ShownDuct {
   segment: DuctSegment
   start: Point3
   end: Point3
@@ -25,6 +25,15 @@ export interface ShownNetwork {
   ducts: ShownDuct[]
   nodes: NetworkNode[]
   components: InlineComponent[]
+}
+
+/** Of a network, what is named. */
+export function partOf({ ducts, nodes, components }: ShownNetwork, ids: ReadonlySet<string>): ShownNetwork {
+  return {
+    ducts: ducts.filter(({ segment }) => ids.has(segment.id)),
+    nodes: nodes.filter(({ id }) => ids.has(id)),
+    components: components.filter(({ id }) => ids.has(id)),
+  }
 }
 
 /** What can be seen of the network between the section planes: of one system, or of all that are not hidden. */

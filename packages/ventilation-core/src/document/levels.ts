@@ -1,4 +1,5 @@
 import { roundToMm } from '../numbers.ts'
+import { replaceSome } from './sharing.ts'
 import type { Level, ProjectFile } from './types.ts'
 
 export const BASE_LEVEL = {
@@ -47,16 +48,22 @@ export function nextLevelElevationM({ floors }: Levels): number {
   return roundToMm(Math.max(0, ...floors.map(level => level.elevationM)) + STOREY_HEIGHT_M)
 }
 
-/** The document with a level at a new elevation. Its vertices and underlays follow; network nodes stay. */
+/**
+ * The document with a level at a new elevation. Its vertices and underlays follow; network nodes stay, and remember to
+ * which level they belong.
+ */
 export function applyLevelElevation(project: ProjectFile, levelId: string, elevationM: number): ProjectFile {
   const lifted = <T extends { position: { z: number } }>(record: T): T => ({
     ...record,
     position: { ...record.position, z: elevationM },
   })
-  const { floors, underlays, building } = project
+  const { floors, nodes, underlays, building } = project
   return {
     ...project,
     floors: floors.map(level => (level.id === levelId ? { ...level, elevationM } : level)),
+    nodes: replaceSome(nodes, node =>
+      levelAtElevation(project, node.position.z)?.id === levelId ? { ...node, levelId } : node,
+    ),
     underlays: underlays.map(underlay => (underlay.floorId === levelId ? lifted(underlay) : underlay)),
     ...(building && {
       building: {

@@ -31,7 +31,7 @@ export class ContextMenu {
   }
 
   press(at: ScreenPoint): void {
-    const target = this.#viewport.pick(at, ['underlay', 'wall'])
+    const target = this.#viewport.pickInHouse(at, ['underlay', 'wall'])
     this.#press = { start: at, target, dragged: false, released: false, requested: false }
     this.close()
   }

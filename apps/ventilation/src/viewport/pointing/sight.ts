@@ -1,6 +1,7 @@
 import {
   type BuildingGeometry,
   clamp,
+  distance3d,
   dot3d,
   type Point3,
   type ProjectFile,
@@ -42,9 +43,13 @@ export interface Sight {
   geometry: BuildingGeometry
   /** The walls are shown as footprints. */
   sketch: boolean
+  /** The ducts are shown as thick as they are. */
+  bodies: boolean
   /** The section planes that cut the picture. */
   planes?: SectionPlanes
-  /** Of the active system. */
+  /** The ids of what belongs to the storey on which one works. None when that is the whole house. */
+  storey?: ReadonlySet<string>
+  /** Of the active system, and of the storey. */
   network: ShownNetwork
   toScreen: Projector
   facing: Facing
@@ -60,6 +65,11 @@ export function nearestToRay(start: Point3, end: Point3, { origin, direction }: 
   if (acrossSquared < 1e-6) return along < 0 ? end : start
   const ratio = (dot3d(toOrigin, span) - along * dot3d(toOrigin, direction)) / acrossSquared
   return pointAtRatio(start, end, clamp(ratio, 0, 1))
+}
+
+export function metresToRay(point: Point3, { origin, direction }: ModelRay): number {
+  const toPoint = subtractPoints(point, origin)
+  return distance3d(toPoint, pointAtRatio({ x: 0, y: 0, z: 0 }, direction, dot3d(toPoint, direction)))
 }
 
 /** How far a pointer's travel up the screen lifts a point in a plan, which shows no heights. */

@@ -45,6 +45,22 @@ describe('snapping to the network', () => {
     expect(desk.state.hoverPoint).toEqual(near(7, 0, 3))
   })
 
+  it('takes of thick ducts the one that a click takes, not one that it hides', () => {
+    const desk = ductDesk(createDefaultProject())
+    desk.state.updateSegment('s2', { section: { shape: 'round', diameterMm: 1000 } })
+    desk.state.setVolumeMode(true)
+    desk.command('cameraPreset', 'iso-perspective')
+    const shown = desk.screen(at(5, 0, 3))
+    const { x, y, z } = desk.viewport.rayThrough(shown).direction
+    for (const along of [-2, 2]) desk.state.addLinePoint(at(5 + 3 * x + along, 3 * y + along / 2, 3 + 3 * z))
+    desk.state.finishLine()
+    for (const dy of [-18, -10, 0, 10, 14]) {
+      const pointer = { x: shown.x, y: shown.y + dy, shift: false, alt: false }
+      const ids = [desk.viewport.pick(pointer)?.objectId, desk.viewport.snap(pointer)?.target?.objectId]
+      expect(ids).toEqual(['s2', 's2'])
+    }
+  })
+
   it('prefers, of two nodes in one place, the one whose id sorts first', () => {
     const project = networkAt(0)
     const twin = { ...project.nodes[3]!, id: 'a', name: 'Двойник' }
@@ -92,6 +108,22 @@ describe('snapping to the network', () => {
     desk.state.addLinePoint(at(10.03, 5.07))
     expect(snapAt(desk, x, y)).toEqual([point, label])
   })
+})
+
+it.each([
+  ['point', 8, 'Точка стены'],
+  ['point', 9, 'На стене'],
+  ['line', 9, 'На стене'],
+] as const)('pulls in the %s tool to the corner of a wall from %d px: "%s"', (tool, distancePx, label) => {
+  const desk = openDesk(
+    sketchOf([
+      [0, 0],
+      [6, 0],
+    ]),
+  )
+  desk.state.setTool(tool)
+  desk.hover(desk.screen(at(0, 0), distancePx, 0))
+  expect(desk.state.inferenceLabel).toBe(label)
 })
 
 describe('snapping while a wall is drawn from the origin', () => {

@@ -2,7 +2,7 @@ import { createDefaultProject } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
 import { underlay, walledOffice } from '../../testing/projects.ts'
 import { at, near, openDesk } from '../testing/desk.ts'
-import { cutAt, networkAt } from '../testing/drawings.ts'
+import { cutAt, emptyProject, networkAt } from '../testing/drawings.ts'
 
 describe('a click', () => {
   it.each([
@@ -106,6 +106,50 @@ describe('a rectangle', () => {
     desk.key('Escape')
     desk.router.release(pointer(1100, 700), 'left')
     expect([desk.overlays.marquee, desk.state.selectedIds]).toEqual([undefined, []])
+  })
+})
+
+describe('on the lower of two storeys', () => {
+  /** On both a terminal at 2, 1; the upper one has another at −2, 1 and a wall that runs farther. */
+  function lowerStorey() {
+    const desk = openDesk(emptyProject())
+    const { state } = desk
+    const walls = [0, 3].map(z => {
+      state.setActiveLayer(z === 0 ? 'layer-default' : 'layer-1')
+      state.enterWallSketch()
+      for (const x of [-4, 4 + z]) state.addWallPoint(at(x, 4, z))
+      state.finishWall()
+      for (const x of z === 0 ? [2] : [2, -2]) state.addTerminal(at(x, 1, z))
+      return desk.state.selectedIds[0]!
+    })
+    state.generateWalls()
+    state.setActiveLayer('layer-default')
+    const [lower, above, upper] = desk.state.project.nodes.map(({ id }) => id)
+    return { desk, walls, lower, above, upper }
+  }
+
+  it('takes what belongs to it, and by a click what is seen of the other where it has nothing', () => {
+    const { desk, walls, lower, upper } = lowerStorey()
+    for (const [place, id] of [
+      [at(2, 1), lower],
+      [at(-2, 1), upper],
+      [at(3, 4), walls[0]],
+      [at(6, 4), walls[1]],
+    ] as const) {
+      desk.click(place)
+      expect(desk.state.selectedIds).toEqual([id])
+    }
+    desk.click(at(3, 4), {}, 'right')
+    expect(desk.router.menu.target.getState()?.hit.objectId).toBe(walls[0])
+    desk.drag(at(9, 6), at(-9, -6))
+    expect(desk.state.selectedIds.toSorted()).toEqual([lower, walls[0]].toSorted())
+  })
+
+  it('sees the whole house again in a view that shows heights', () => {
+    const { desk, walls, lower, above, upper } = lowerStorey()
+    desk.command('camera', 'iso')
+    desk.drag({ x: 1195, y: 5 }, { x: 5, y: 795 })
+    expect(desk.state.selectedIds.toSorted()).toEqual([...walls, lower, above, upper].toSorted())
   })
 })
 

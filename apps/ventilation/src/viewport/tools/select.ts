@@ -42,7 +42,7 @@ export function selectTool(viewport: Viewport): Tool {
       const { setSelection } = viewport.state
       const mode = selectionModeFromModifiers(pointer.shift, pointer.alt)
       if (active) return setSelection(selectInRectangle(viewport.sight(), start, pointer), mode)
-      const hit = viewport.pick(pointer)
+      const hit = viewport.pickInHouse(pointer)
       setSelection(hit ? [hit.objectId] : [], hit?.objectType === 'underlay' ? 'replace' : mode)
     },
 

@@ -45,6 +45,23 @@ it('reads a partition by its faces, and in a plan no difference of heights', () 
   expect(measure(desk.screen(at(0.94, -1), 2, 0), desk.screen(at(1.06, -1), -2, 0))).toBe(120)
 })
 
+it.each([0.5, 1, 2])('measures a room from corner to corner at a zoom of %d', zoom => {
+  const desk = openDesk(
+    sketchOf([
+      [0, 0],
+      [6, 0],
+      [6, 4],
+      [0, 4],
+      [0, 0],
+    ]),
+  )
+  desk.state.setTool('measure')
+  desk.zoom(zoom)
+  desk.click(desk.screen(at(0.125, 0.125), 2, -2))
+  desk.click(desk.screen(at(5.875, 0.125), -2, -1))
+  expect(desk.state.measurement?.valueMm).toBe(5750)
+})
+
 it.each([
   [false, 0, [20, 14]],
   [true, 0, [25, 7]],

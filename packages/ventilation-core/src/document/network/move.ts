@@ -1,5 +1,6 @@
 import { translateWalls } from '../../building/walls/translate-walls.ts'
 import { addPoints, closestPointOnSegment, type Point3, pointAtRatio } from '../../point.ts'
+import { levelAtElevation } from '../levels.ts'
 import { byId, segmentEnds } from '../lookup.ts'
 import { replaceSome } from '../sharing.ts'
 import type { InlineComponent, ProjectFile } from '../types.ts'
@@ -79,7 +80,9 @@ export function placeNodes(
   return {
     nodes: replaceSome(project.nodes, node => {
       const position = positions.get(node.id)
-      return position ? { ...node, position } : node
+      if (!position) return node
+      const left = position.z === node.position.z ? undefined : levelAtElevation(project, node.position.z)
+      return { ...node, position, ...(left && { levelId: left.id }) }
     }),
     inlineComponents: replaceSome(project.inlineComponents, component => {
       const segment = byId(project.segments).get(component.segmentId)

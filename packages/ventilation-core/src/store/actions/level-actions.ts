@@ -28,6 +28,7 @@ export function createLevelActions(core: StoreCore): LevelActions {
       commitModelEdit(draft => {
         draft.floors.push({ id, name: nextLevelName(project), elevationM: nextLevelElevationM(project) })
         draft.activeFloorId = id
+        draft.levelChosen = true
       })
       return id
     },
@@ -94,6 +95,7 @@ export function createLevelActions(core: StoreCore): LevelActions {
       commitWithoutHistory(
         draft => {
           draft.activeFloorId = id
+          draft.levelChosen = true
         },
         { ...NO_WALL_DRAWING, ...NO_SELECTION, ...NO_GESTURE },
       )

@@ -34,13 +34,13 @@ export function moveTool(viewport: Viewport, grabOpening: (hit: PickHit, pointer
 
   return {
     frame(pointer) {
-      const hit = viewport.pick(pointer)
+      const hit = viewport.pickInHouse(pointer)
       const fixed = hit && (isLocked(hit.objectId) || (hit.objectType === 'wall' && !viewport.isSketch()))
       viewport.hoveredId = fixed ? undefined : hit?.objectId
     },
 
     press(pointer) {
-      const hit = viewport.pick(pointer)
+      const hit = viewport.pickInHouse(pointer)
       if (!hit || isLocked(hit.objectId)) {
         viewport.hoveredId = undefined
         viewport.state.setSelection([])
