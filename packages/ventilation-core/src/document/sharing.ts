@@ -19,6 +19,8 @@ export function agrees(a: unknown, b: unknown): boolean {
   if (typeof a === 'number' && typeof b === 'number')
     return Math.abs(a - b) <= 1e-9 * Math.max(1, Math.abs(b))
   if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false
+  if (Array.isArray(a) && Array.isArray(b))
+    return a.length === b.length && a.every((record, index) => agrees(record, b[index]))
   for (const key in b) if (!agrees(a[key as keyof typeof a], b[key as keyof typeof b])) return false
   for (const key in a) if (!(key in b)) return false
   return true

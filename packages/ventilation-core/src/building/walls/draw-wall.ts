@@ -1,7 +1,6 @@
 import { levelAbove, nextLevelName, STOREY_HEIGHT_M } from '../../document/levels.ts'
 import type { Level, ProjectFile } from '../../document/types.ts'
 import { roundToMm } from '../../numbers.ts'
-import { type Refit, validateBuildingOpenings } from '../openings/refit.ts'
 import type { Line3 } from '../plan-vectors.ts'
 import type { Wall } from '../types.ts'
 import { addBuildingVertex } from './vertex-grid.ts'
@@ -16,7 +15,7 @@ export function drawWall(
   level: Level,
   { start, end }: Line3,
   { thicknessMm, alignment }: Pick<Wall, 'thicknessMm' | 'alignment'>,
-): WallRun & Refit & { floors: Level[] } {
+): WallRun & { floors: Level[] } {
   const z = level.elevationM
   const above = levelAbove(project, z)
   const top = above ?? {
@@ -26,7 +25,8 @@ export function drawWall(
   }
   const { building, vertexId } = addBuildingVertex(project.building, { ...start, z }, level.id)
   const template = { baseLevelId: level.id, topLevelId: top.id, thicknessMm, alignment }
-  const run = addWallRun(building, vertexId, { ...end, z }, template)
-  const floors = above ? project.floors : [...project.floors, top]
-  return { ...run, ...validateBuildingOpenings(run.building, floors), floors }
+  return {
+    ...addWallRun(building, vertexId, { ...end, z }, template),
+    floors: above ? project.floors : [...project.floors, top],
+  }
 }

@@ -2,6 +2,7 @@ import * as fc from 'fast-check'
 import { describe, expect, it } from 'vitest'
 import { at, buildingOf, GROUND, LEVELS, planOf, rounded, UPPER, windowOn } from '../../testing/buildings.ts'
 import { wallCenterline, wallLengthM } from '../model.ts'
+import { validateBuildingOpenings } from '../openings/refit.ts'
 import { areParallel, coincideInPlan, direction2d } from '../plan-vectors.ts'
 import type { Building } from '../types.ts'
 import { intersectPlanSegments, isBetweenEnds } from './crossing.ts'
@@ -48,7 +49,8 @@ describe('a stroke beside a wall from 0,0 to 4,0', () => {
     ['on it goes to the longer second part', 1, 1.5, 1, 0],
   ])('a window %s', (_, offsetM, cutM, part, startOffsetM) => {
     const building = buildingOf({ a: [0, 0, 4, 0] }, [windowOn('a', 'w', offsetM, { widthMm: 1200 })])
-    const { walls, openings } = stroke(building, [cutM, 0, cutM, 2]).building
+    const cut = stroke(building, [cutM, 0, cutM, 2]).building
+    const { walls, openings } = validateBuildingOpenings(cut, LEVELS).building
     expect(rounded(openings)).toMatchObject([{ wallId: walls[part]!.id, startOffsetM }])
   })
 })

@@ -71,11 +71,12 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
         run?.overlap === 'full' ? 'Стена полностью совпадает с существующей' : 'Стена не создана',
       )
     }
-    if (!run.ok) return refuseStroke(run.message)
+    const refitted = validateBuildingOpenings(run.building, run.floors)
+    if (!refitted.ok) return refuseStroke(refitted.message)
 
     commitViewEdit(
       draft => {
-        draft.building = run.building
+        draft.building = refitted.building
         draft.floors = run.floors
       },
       {
@@ -89,7 +90,7 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
         activeSelectionGroup: undefined,
         hoverPoint: undefined,
         inferenceLabel: run.overlap === 'partial' ? 'Совпадающая часть стены пропущена' : undefined,
-        notice: displacedNotice(run.displaced),
+        notice: displacedNotice(refitted.displaced),
       },
     )
     return true
