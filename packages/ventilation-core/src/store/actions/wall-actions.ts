@@ -34,11 +34,16 @@ export function createWallActions({ get, set, commitModelEdit, commitViewEdit }:
     also: Partial<EditorState>,
     levelId?: string,
   ) {
-    const building = { ...(get().project.building ?? emptyBuilding()), wallPresentation }
-    commitViewEdit(draft => {
-      draft.building = building
-      if (levelId) draft.activeFloorId = levelId
-    }, also)
+    const { project, notice } = get()
+    const building = { ...(project.building ?? emptyBuilding()), wallPresentation }
+    commitViewEdit(
+      draft => {
+        draft.building = building
+        if (levelId) draft.activeFloorId = levelId
+      },
+      // What a wall has moved is seen only once the walls are formed.
+      { notice, ...also },
+    )
   }
 
   function startStroke(point: Point3, anchorWallId?: string): void {
