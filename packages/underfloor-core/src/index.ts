@@ -56,3 +56,4 @@ export {
 } from './section/section-result.ts'
 export { targetSurfaceForLoad } from './section/surface-exchange.ts'
 export { HIGHEST_SUPPLY_C } from './selection/fit-surface.ts'
+export { isLackOfVariants } from './selection/messages.ts'

@@ -14,7 +14,7 @@ import { SelectionStatus } from '../contour/selection-status.tsx'
 import { waterWarning } from '../contour/water-warning.ts'
 import { SectionView } from '../drawing/section-view.tsx'
 import { MethodDialog } from '../method/method-dialog.tsx'
-import { sectionOf, withSection } from '../state/underfloor-settings.ts'
+import { sectionOf } from '../state/underfloor-settings.ts'
 import { FloorSettingsPanel } from './floor-settings-panel.tsx'
 import { statistics } from './statistics.ts'
 import styles from './underfloor-app.module.css'
@@ -33,10 +33,12 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
     load,
     area,
     calculation,
+    toTick,
     notice,
     notify,
     apply,
     changeSettings,
+    changeSection,
     followClimate,
     countClimateChoice,
   } = useUnderfloor(temperatureStore)
@@ -66,6 +68,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
                 apply={apply}
                 change={changeSettings}
                 notify={notify}
+                toTick={toTick}
                 status={
                   settings.automaticCalculation && (
                     <SelectionStatus
@@ -79,13 +82,7 @@ export function UnderfloorApp({ temperatureStore, temperatureControl }: Underflo
               />
             }
             sectionTitle="Пирог пола"
-            sectionFields={
-              <SectionFields
-                section={section}
-                apply={patch => changeSettings(withSection(settings, patch))}
-                notify={notify}
-              />
-            }
+            sectionFields={<SectionFields section={section} apply={changeSection} notify={notify} />}
             sectionView={<SectionView input={input} waterWarning={warning} {...calculation} />}
             sectionFooter={
               <ContourEstimate

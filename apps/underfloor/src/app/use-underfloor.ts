@@ -1,4 +1,4 @@
-import { isFloorSlab, type PipeLoop, pipeLoopOf } from '@marlox/underfloor-core'
+import { type FloorSection, isFloorSlab, type PipeLoop, pipeLoopOf } from '@marlox/underfloor-core'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { TIMBER_TOO_THIN } from '../build-up/help/comparison.ts'
 import { buildSectionInput, sectionCacheKey } from '../calculation/section-input.ts'
@@ -14,8 +14,14 @@ import {
   type TemperatureSnapshot,
   type TemperatureStore,
 } from '../climate/temperature-store.ts'
+import { boxesToTick, withAdvice } from '../contour/boxes-to-tick.ts'
 import { usePositiveText } from '../contour/use-positive-text.ts'
-import { isUnderfloorSettings, sectionOf, type UnderfloorSettings } from '../state/underfloor-settings.ts'
+import {
+  isUnderfloorSettings,
+  sectionOf,
+  type UnderfloorSettings,
+  withSection,
+} from '../state/underfloor-settings.ts'
 import { selectionRequest, type UnderfloorState } from '../state/underfloor-state.ts'
 import { useStoredState } from '../state/use-stored-state.ts'
 import { PendingChange } from './pending-change.ts'
@@ -42,6 +48,8 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
     },
   })
 
+  const toTick = boxesToTick(calculation.issue, state.auto)
+
   // What was chosen for half a number is shown and not kept: the whole one may have no variant.
   const { selected } = calculation
   const shown = selected ? { ...state, settings: { ...settings, ...selected } } : state
@@ -62,20 +70,26 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
     setState(newest => ({ ...newest, ...patch }))
   }
 
+  function changeSettings(patch: Partial<UnderfloorSettings>, more?: Partial<UnderfloorState>) {
+    const candidate = { ...settings, ...patch }
+    const refusal = refusalOf(candidate)
+    notify(refusal)
+    if (!refusal) apply({ settings: candidate, ...more })
+  }
+
   return {
     state: shown,
     input: buildSectionInput(shown.settings, ground.outdoorC),
     load,
     area,
-    calculation,
+    calculation: { ...calculation, issue: withAdvice(calculation.issue, toTick) },
+    toTick,
     notice,
     notify,
     apply,
-    changeSettings(patch: Partial<UnderfloorSettings>) {
-      const candidate = { ...settings, ...patch }
-      const refusal = refusalOf(candidate)
-      notify(refusal)
-      if (!refusal) apply({ settings: candidate })
+    changeSettings,
+    changeSection(patch: Partial<FloorSection>) {
+      changeSettings(withSection(settings, patch), 'airBelowC' in patch ? { isAirBelowTyped: true } : {})
     },
     followClimate(strip: ClimateStripStatus) {
       setState(newest => adoptLowerAirClimate(newest, strip))

@@ -96,6 +96,26 @@ test('the automatic choice is taken into the settings and starts nothing more; a
   ).toHaveLength(1)
 })
 
+test('a selection without a variant points out the boxes that would give it more', async () => {
+  await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()
+  await floor.field('Площадь контура тёплого пола').fill('60')
+  await floor.enter('Требуемая мощность пола', '60')
+  await floor.status('Отметьте «Автоматический подбор» под трубой и основным шагом.').first().waitFor()
+  const box = (name: string) => floor.page.getByRole('checkbox', { name: `Автоматический подбор: ${name}` })
+  const outlined = () =>
+    floor.page
+      .locator('.ui-check')
+      .evaluateAll(labels => labels.map(label => getComputedStyle(label).outlineStyle))
+  expect(await outlined()).toEqual(['solid', 'solid'])
+  await box('труба').check()
+  await floor.status('Отметьте «Автоматический подбор» под основным шагом.').first().waitFor()
+  expect(await outlined()).toEqual(['none', 'solid'])
+  await box('основной шаг').check()
+  await floor.field('Площадь контура тёплого пола').fill('30')
+  await floor.status('Подбор завершён').waitFor()
+  expect(await outlined()).toEqual(['none', 'none'])
+})
+
 test('what half a number chose goes with it when the whole one has no variant', async () => {
   const load = floor.field('Требуемая мощность пола')
   await floor.page.getByRole('tab', { name: 'Автоматический подбор' }).click()

@@ -33,19 +33,25 @@ async function choose(locality: string) {
   await floor.page.getByRole('listbox').waitFor({ state: 'hidden' })
 }
 
-test('a settlement sets the air below once: not when it is chosen again or restored', async () => {
+test('a settlement sets the air below, and changes none that was typed', async () => {
   await choose('Аксень')
   expect(await airBelow()).toBe('-21')
+  await choose('Бельское')
+  expect(await airBelow()).toBe('-29')
   await floor.enter('Температура воздуха снизу', '5')
   await choose('Аксень')
   expect(await strip().textContent()).toContain('Расчётные данные ERA5-Land')
   await floor.reload()
   await strip().getByText('Рязанская область').waitFor()
   expect(await airBelow()).toBe('5')
+  expect(await floor.stored('marlox.underfloor-recent-climates.v1')).toEqual(['osm:n1', 'osm:n9'])
+})
 
-  await choose('Бельское')
-  expect(await airBelow()).toBe('-29')
-  expect(await floor.stored('marlox.underfloor-recent-climates.v1')).toEqual(['osm:n9', 'osm:n1'])
+test('a typed air below outlives the first settlement, even if it says what stood there', async () => {
+  await floor.field('Температура воздуха снизу').clear()
+  await floor.field('Температура воздуха снизу').pressSequentially('20')
+  await choose('Аксень')
+  expect(await airBelow()).toBe('20')
 })
 
 test('a floor on ground waits for its town, and follows it', async () => {

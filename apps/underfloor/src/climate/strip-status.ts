@@ -21,9 +21,10 @@ export function climateTemperature(strip: ClimateStripStatus): TemperatureSnapsh
   return { status: 'ready', outdoorC: coldFiveDayC, sourceLabel }
 }
 
-/** A newly chosen settlement sets the air below once; after that the temperature is the user's again. */
+/** A newly chosen settlement sets the air below, until the user has typed a temperature. */
 export function adoptLowerAirClimate(state: UnderfloorState, strip: ClimateStripStatus): UnderfloorState {
-  if (strip.status !== 'ready' || strip.profile.id === state.lowerAirClimateId) return state
+  const { lowerAirClimateId, isAirBelowTyped } = state
+  if (strip.status !== 'ready' || strip.profile.id === lowerAirClimateId || isAirBelowTyped) return state
   const { id, coldFiveDayC } = strip.profile
   return {
     ...state,

@@ -9,6 +9,7 @@ import {
   type UnderfloorSettings,
 } from '../state/underfloor-settings.ts'
 import type { UnderfloorState } from '../state/underfloor-state.ts'
+import type { FreedParameter } from './boxes-to-tick.ts'
 import styles from './contour-controls.module.css'
 import { numberOptions } from './loop-options.ts'
 import { PipeFields } from './pipe-fields.tsx'
@@ -21,6 +22,7 @@ interface ContourControlsProps {
   apply: (patch: Partial<UnderfloorState>) => void
   change: (patch: Partial<UnderfloorSettings>) => void
   notify: (text: string) => void
+  toTick: FreedParameter[]
   /** The last line. */
   status: ReactNode
 }
@@ -42,7 +44,16 @@ const LAYING_PATTERNS: { value: LayingPattern; label: string }[] = [
 ]
 
 /** The heating contour: what it must give, how it is laid, and its pipe and water. */
-export function ContourControls({ state, load, area, apply, change, notify, status }: ContourControlsProps) {
+export function ContourControls({
+  state,
+  load,
+  area,
+  apply,
+  change,
+  notify,
+  toTick,
+  status,
+}: ContourControlsProps) {
   const { settings, auto, layout, maxRippleC } = state
   const isAutomatic = settings.automaticCalculation === true
   return (
@@ -81,7 +92,13 @@ export function ContourControls({ state, load, area, apply, change, notify, stat
             onChange={layout => apply({ layout })}
           />
         </Field>
-        <PipeFields settings={settings} auto={auto} change={change} onAuto={auto => apply({ auto })} />
+        <PipeFields
+          settings={settings}
+          auto={auto}
+          change={change}
+          onAuto={auto => apply({ auto })}
+          toTick={toTick}
+        />
         <WaterFields settings={settings} change={change} notify={notify} />
         {isAutomatic && (
           <small className={styles.wide}>

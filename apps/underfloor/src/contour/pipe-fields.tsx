@@ -1,6 +1,7 @@
 import { Checkbox, Field, Select } from '@marlox/ui'
 import { type AutoFlags, PIPE_SPACINGS } from '@marlox/underfloor-core'
 import type { UnderfloorSettings } from '../state/underfloor-settings.ts'
+import type { FreedParameter } from './boxes-to-tick.ts'
 import styles from './contour-controls.module.css'
 import { numberOptions, pipeOfValue, pipeOptions, pipeValue } from './loop-options.ts'
 
@@ -9,15 +10,18 @@ interface PipeFieldsProps {
   auto: AutoFlags
   change: (patch: Partial<UnderfloorSettings>) => void
   onAuto: (auto: AutoFlags) => void
+  /** The boxes that are pointed out. */
+  toTick: FreedParameter[]
 }
 
 /** The pipe and its spacing; in automatic mode either can be left to the selection. */
-export function PipeFields({ settings, auto, change, onAuto }: PipeFieldsProps) {
+export function PipeFields({ settings, auto, change, onAuto, toTick }: PipeFieldsProps) {
   const isAutomatic = settings.automaticCalculation === true
-  const freeingBox = (flag: 'pipe' | 'spacing', subject: string) =>
+  const freeingBox = (flag: FreedParameter, subject: string) =>
     isAutomatic && (
       <Checkbox
         aria-label={`Автоматический подбор: ${subject}`}
+        className={toTick.includes(flag) ? styles.toTick : undefined}
         checked={auto[flag]}
         onChange={isFree => onAuto({ ...auto, [flag]: isFree })}
       >

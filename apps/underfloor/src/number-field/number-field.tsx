@@ -7,7 +7,7 @@ interface NumberFieldProps {
   label: string
   value: number | undefined
   unit: string
-  /** Given a finite number that differs from the value; the owner may refuse it. */
+  /** Given the finite number that was typed, which may be the value that stood there; the owner may refuse it. */
   apply: (value: number) => void
   notify: (text: string) => void
   title?: string
@@ -47,10 +47,10 @@ export function NumberField({
   function commit() {
     setTyping(undefined)
     forgetEntry()
-    if (isEscaping.current || text === valueText) return
+    if (isEscaping.current || !typing) return
     const typed = evaluateExpression(text)
     if (typed === undefined) notify('Введите конечное число с точкой или запятой')
-    else if (typed !== value) apply(typed)
+    else apply(typed)
   }
 
   function press(event: KeyboardEvent<HTMLInputElement>) {

@@ -9,6 +9,7 @@ const STATE: UnderfloorState = {
   settings: { pipeDiameterMm: 18, pipeWallMm: 2.5, spacingMm: 250, supplyC: 41, returnC: 33.5 },
   loadWm2: 80,
   lowerAirClimateId: 'osm:n1',
+  isAirBelowTyped: true,
   areaM2: 12.5,
   layout: 'serpentine',
   maxRippleC: 'unlimited',

@@ -39,6 +39,7 @@ function stateOf(stored: Record<string, unknown>): UnderfloorState | undefined {
     settings,
     loadWm2,
     lowerAirClimateId: textOf(lowerAirClimateId),
+    isAirBelowTyped: stored.isAirBelowTyped === true || undefined,
     areaM2: isPositive(areaM2) ? areaM2 : undefined,
     layout: layout === 'serpentine' ? layout : 'spiral',
     maxRippleC: maxRippleC === 'unlimited' || maxRippleC === 2 ? maxRippleC : 4,

@@ -9,6 +9,8 @@ export interface UnderfloorState {
   loadWm2?: number
   /** The settlement whose cold five days were last copied into the air below. */
   lowerAirClimateId?: string
+  /** The air below is the user's own, and no settlement changes it. */
+  isAirBelowTyped?: boolean
   areaM2?: number
   layout: LayingPattern
   maxRippleC: RippleLimit

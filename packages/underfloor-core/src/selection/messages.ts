@@ -16,8 +16,13 @@ export function refusedSelection(message: string): string {
   return `${message} Подтверждённые параметры сохранены.`
 }
 
+const NO_VARIANT = 'Не найден вариант, обеспечивающий P с выбранными фиксированными параметрами.'
+
 export function noVariantFound(reason: string): string {
-  return refusedSelection(
-    `Не найден вариант, обеспечивающий P с выбранными фиксированными параметрами. ${reason}`,
-  )
+  return refusedSelection(`${NO_VARIANT} ${reason}`)
+}
+
+/** Whether an issue says that no variant was found, so that more of them might help. */
+export function isLackOfVariants(issue: string | undefined): boolean {
+  return issue?.startsWith(NO_VARIANT) === true
 }
