@@ -238,6 +238,35 @@ test('Enter in a search box takes only what was looked for', async () => {
   await expect.poll(chosen).toBe('Москва')
 })
 
+test('a search box marks one option, takes that one, and lets the next text replace its name', async () => {
+  const { page } = served
+  const box = page.getByRole('combobox', { name: 'Город' })
+  const option = (name: string) => page.getByRole('option', { name, exact: true })
+  const chosen = () => page.getByLabel('Выбран').textContent()
+  const marked = () => page.locator('[role=option][aria-selected=true]').allTextContents()
+  await box.click()
+  await page.keyboard.type('т')
+  await page.keyboard.press('Tab')
+  await expect.poll(chosen).toBe('Тверь')
+  await box.click()
+  await page.keyboard.type('м')
+  await option('Омск').hover()
+  await expect.poll(marked).toEqual(['Омск'])
+  await page.keyboard.press('Enter')
+  await expect.poll(chosen).toBe('Омск')
+  await box.click()
+  await page.keyboard.type('мос')
+  await option('Москва').click()
+  await box.click()
+  await page.keyboard.type('т')
+  expect(await box.inputValue()).toBe('т')
+  // Who leaves with the pointer, or only looks in, chooses nothing.
+  await humidity().click()
+  await box.focus()
+  await page.keyboard.press('Tab')
+  expect(await chosen()).toBe('Москва')
+})
+
 test('the help text appears at its mark, for the pointer and for the keyboard', async () => {
   const { page } = served
   const help = page.getByRole('tooltip', { name: /рекомендуемая влажность/ })

@@ -1,3 +1,4 @@
+import { useSearchBox } from '@marlox/ui'
 import { useEffect, useRef, useState } from 'react'
 import { missingClimateReason } from '../missing-climate.ts'
 import { placeLabel } from '../place-label.ts'
@@ -38,24 +39,23 @@ export function ClimateSearch<Climate>({
 }: ClimateSearchProps<Climate>) {
   const placeKey = `${place.id}\n${place.locality}`
   const [shownPlace, setShownPlace] = useState(placeKey)
-  // The box names the place in use except while another is looked up.
-  const [typed, setTyped] = useState<string>()
-  const [open, setOpen] = useState(false)
+  const { close, box } = useSearchBox(place.locality)
+  const { open, query } = box
   const [recent, remember] = useRecentPlaces(recentKey)
   const [options, setOptions] = useState<SettlementPlace[]>([])
   const [status, setStatus] = useState('')
+  const [fault, setFault] = useState('')
   const [searching, setSearching] = useState(false)
   const [choosing, setChoosing] = useState(false)
   const client = useRef<ClimateSearchClient>(undefined)
   const latestChoice = useRef(0)
   const latestMissing = useRef<SettlementPlace>(undefined)
-  const closing = useRef(0)
-  const query = typed ?? place.locality
 
   if (shownPlace !== placeKey) {
     setShownPlace(placeKey)
-    setTyped(undefined)
+    close()
     setChoosing(false)
+    setFault('')
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a choice under way is void once the place changes
@@ -101,11 +101,6 @@ export function ClimateSearch<Climate>({
     }
   }, [open, query, recent, offline])
 
-  function leave() {
-    setOpen(false)
-    setTyped(undefined)
-  }
-
   async function explainMissing(option: SettlementPlace) {
     const choice = latestChoice.current
     latestMissing.current = option
@@ -121,17 +116,18 @@ export function ClimateSearch<Climate>({
     }
     const choice = ++latestChoice.current
     setChoosing(true)
+    setFault('')
     onStatus?.('loading')
     try {
       const climate = await load(option)
       if (choice !== latestChoice.current) return
       onChoose(climate, option)
       remember(option.id)
-      leave()
+      close()
     } catch (failure) {
       if (choice !== latestChoice.current) return
       const message = (failure instanceof Error && failure.message) || 'Не удалось загрузить климат.'
-      setStatus(message)
+      setFault(message)
       onStatus?.('error', message)
     } finally {
       if (choice === latestChoice.current) setChoosing(false)
@@ -141,16 +137,19 @@ export function ClimateSearch<Climate>({
   const busy = searching || choosing
   return (
     <SettlementSearchBox
-      query={query}
+      {...box}
       onQuery={text => {
         latestChoice.current++
         setChoosing(false)
+        setFault('')
         onStatus?.('cancelled')
         setOptions([])
-        setTyped(text)
-        setOpen(true)
+        box.onQuery(text)
       }}
-      open={open}
+      onEscape={() => {
+        setFault('')
+        close()
+      }}
       options={options.map(option => ({
         id: option.id,
         locality: option.locality,
@@ -158,22 +157,13 @@ export function ClimateSearch<Climate>({
         unavailable: !option.available,
       }))}
       onChoose={index => void choose(options[index]!)}
-      onEscape={leave}
-      onOpen={() => setOpen(true)}
-      onFocus={event => {
-        cancelAnimationFrame(closing.current)
-        event.target.select()
-        setOpen(true)
-      }}
-      onBlur={() => {
-        closing.current = requestAnimationFrame(leave)
-      }}
       busy={busy}
+      fault={fault}
       head={busy && 'Загрузка…'}
       foot={
-        (!busy && options.length === 0) || status ? (
+        (!busy && options.length === 0) || status || fault ? (
           <>
-            {!busy && options.length === 0 && <span>{emptyText}</span>} {status}
+            {!busy && options.length === 0 && <span>{emptyText}</span>} {fault || status}
           </>
         ) : undefined
       }

@@ -77,11 +77,48 @@ test('the last choice wins', async () => {
 })
 
 test('the box names the place in use again when it is left without a choice', async () => {
+  calculator.serve(() => ({ options: [] }))
   for (const leave of ['Escape', 'Tab']) {
     await box().fill('Ряз')
     await page.keyboard.press(leave)
     await expect.poll(() => box().inputValue()).toBe('Москва')
   }
+})
+
+test('Enter and Tab take the first answer to the typed text, however late it comes', async () => {
+  let late = Promise.withResolvers<void>()
+  calculator.serve(async (route, query) => {
+    if (route !== 'search') return climateOf(places.find(({ code }) => String(code) === query.get('code'))!)
+    await late.promise
+    return { options: places.filter(({ locality }) => locality.toLowerCase().startsWith(query.get('q')!)) }
+  })
+  await box().click()
+  await page.keyboard.type('бор')
+  await page.keyboard.press('Tab')
+  expect(await page.locator('.ui-search-panel').isVisible()).toBe(false)
+  late.resolve()
+  await expect.poll(() => box().inputValue()).toBe('Борки')
+  // What is typed after Enter is the next text, and the answer to the first one no longer counts.
+  late = Promise.withResolvers()
+  await box().click()
+  for (const text of ['бор', 'акс']) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+  }
+  expect(await box().inputValue()).toBe('акс')
+  late.resolve()
+  await expect.poll(() => box().inputValue()).toBe('Аксень')
+})
+
+test('a choice that fails after the box was left marks it', async () => {
+  calculator.serve(route => (route === 'search' ? { options: places } : undefined))
+  await box().click()
+  await page.keyboard.type('акс')
+  await page.keyboard.press('Tab')
+  await expect
+    .poll(() => box().getAttribute('title'))
+    .toBe('Не удалось загрузить справочник. Повторите попытку.')
+  expect(await box().inputValue()).toBe('Москва')
 })
 
 test('the five places chosen last are remembered', async () => {
