@@ -53,31 +53,31 @@ const dry: MoistureFacts = {
 const partial = { code: 'MOISTURE_CAPACITY_PARTIAL', level: 'warning', message: '' } as const
 
 test.each<[Partial<MoistureFacts>, string]>([
-  [{}, 'pass: Конденсации нет при 40 % внутри'],
-  [{ condensationRisk: true }, 'pass: Конденсация при 40 % внутри, Предел Δw не превышен'],
-  [{ annualCondensationKgM2: 0.01 }, 'pass: Конденсация при 40 % внутри, Предел Δw не превышен'],
+  [{}, 'pass: Внутри 40 %: конденсации нет'],
+  [{ condensationRisk: true }, 'pass: Внутри 40 %: конденсация есть, Предел Δw не превышен'],
+  [{ annualCondensationKgM2: 0.01 }, 'pass: Внутри 40 %: конденсация есть, Предел Δw не превышен'],
   [{ valid: false, annualMoistureAssessment: 'risk' }, 'muted: Недостаточно данных'],
   [
     { surface: surfaceCondensationCheck(20, 40, -4.5), hasMoisture: false },
-    'risk: Конденсация при 40 % внутри, Конденсация на поверхности есть',
+    'risk: Внутри 40 %: конденсация есть, Конденсация на поверхности есть',
   ],
   [{ hasMoisture: false }, 'muted: Недостаточно данных'],
   [
     { hasMoisture: false, annualMoistureAssessment: 'risk', moistureCapacityAssessment: 'risk' },
-    'risk: Конденсация при 40 % внутри, Идёт влагонакопление',
+    'risk: Внутри 40 %: конденсация есть, Идёт влагонакопление',
   ],
-  [{ moistureCapacityAssessment: 'risk' }, 'warning: Конденсация при 40 % внутри, Превышен предел Δw'],
+  [{ moistureCapacityAssessment: 'risk' }, 'warning: Внутри 40 %: конденсация есть, Превышен предел Δw'],
   [
     { annualMoistureAssessment: 'insufficient-data', moistureCapacityAssessment: 'insufficient-data' },
-    'warning: Конденсации нет при 40 % внутри, Годовой режим не проверен',
+    'warning: Внутри 40 %: конденсации нет, Годовой режим не проверен',
   ],
   [
     { moistureCapacityAssessment: 'insufficient-data', condensationRisk: true },
-    'warning: Конденсация при 40 % внутри, Предел Δw не проверен',
+    'warning: Внутри 40 %: конденсация есть, Предел Δw не проверен',
   ],
   [
     { moistureCapacityAssessment: 'insufficient-data', diagnostics: [partial] },
-    'warning: Конденсации нет при 40 % внутри, Предел Δw проверен частично',
+    'warning: Внутри 40 %: конденсации нет, Предел Δw проверен частично',
   ],
 ])('moisture of %o is told as %s', (facts, told) => {
   const { tone, label, detail } = moistureVerdict({ ...dry, ...facts })

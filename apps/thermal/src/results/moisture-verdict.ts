@@ -46,8 +46,8 @@ const UNKNOWN: MoistureVerdict = { tone: 'muted', label: 'Недостаточн
 export function moistureVerdict(facts: MoistureFacts): MoistureVerdict {
   const { valid, hasMoisture, surface, annualMoistureAssessment, moistureCapacityAssessment } = facts
   if (!valid) return UNKNOWN
-  const air = `при ${formatGiven(facts.insideHumidityPct)} % внутри`
-  const wet = `Конденсация ${air}`
+  const air = `Внутри ${formatGiven(facts.insideHumidityPct)} %:`
+  const wet = `${air} конденсация есть`
   if (surface.tone === 'danger') return { tone: 'risk', label: wet, detail: surface.label }
   if (annualMoistureAssessment === 'risk') return { tone: 'risk', label: wet, detail: 'Идёт влагонакопление' }
   if (moistureCapacityAssessment === 'risk')
@@ -55,7 +55,7 @@ export function moistureVerdict(facts: MoistureFacts): MoistureVerdict {
   if (!hasMoisture) return UNKNOWN
 
   const condensation = hasCondensation(facts)
-  const label = condensation ? wet : `Конденсации нет ${air}`
+  const label = condensation ? wet : `${air} конденсации нет`
   if (annualMoistureAssessment === 'insufficient-data')
     return { tone: 'warning', label, detail: 'Годовой режим не проверен' }
   if (moistureCapacityAssessment === 'insufficient-data') {

@@ -81,7 +81,9 @@ test('the section shows films without thickness, condensation and what lies outs
   await open(wetFrame)
   expect(await page.locator('.diagram .diagram-condensation').count()).toBe(1)
   expect(
-    await page.getByRole('button', { name: /^Конденсация при 55 % внутри\. Идёт влагонакопление\./ }).count(),
+    await page
+      .getByRole('button', { name: /^Внутри 55 %: конденсация есть\. Идёт влагонакопление\./ })
+      .count(),
   ).toBe(1)
   await open(ventilatedFrame)
   await pointAt(684, 150)
