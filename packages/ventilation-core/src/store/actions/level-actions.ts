@@ -46,7 +46,8 @@ export function createLevelActions(core: StoreCore): LevelActions {
         if (!Number.isFinite(elevationM)) return refused('Высота уровня должна быть числом')
         const others = project.floors.filter(other => other !== level)
         if (crowdsLevel(others, elevationM)) return refused(LEVELS_TOO_CLOSE)
-        project = applyLevelElevation(project, id, roundToMm(elevationM))
+        const wantedM = roundToMm(elevationM)
+        if (wantedM !== level.elevationM) project = applyLevelElevation(project, id, wantedM)
         if (hasFlatWall(project))
           return refused('Изменение отметки сделает высоту связанной стены меньше 1 мм')
       }
