@@ -15,7 +15,7 @@ import { type StockEdits, StockTable } from './tables/stock-table.tsx'
 
 export interface InputEdits extends StockEdits, PartEdits {
   onBuffer: (kind: TableKind, text: string) => Promise<void>
-  onBufferAdd: (kind: TableKind) => void
+  onBufferAdd: (kind: TableKind) => Promise<void>
   onPartBufferImagesAdd: (files: File[]) => void
   onPartBufferImageRemove: (id: string) => void
 }

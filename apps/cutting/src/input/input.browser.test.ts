@@ -1,8 +1,6 @@
-import type { CuttingDraft } from '@marlox/cutting-core'
 import { accessibilityFaults, type BuiltPage, serveBuiltPage } from '@marlox/testing'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { DATABASE_NAME, WORKSPACE_ID } from '../store/database.ts'
 import {
   button,
   column,
@@ -14,6 +12,7 @@ import {
   openTab,
   panel,
   saveAs,
+  storedDraft,
 } from '../testing/cutting-page.ts'
 import { allowFaults, setDiskFull } from '../testing/page-faults.ts'
 
@@ -33,21 +32,6 @@ const focused = () => page.evaluate(() => document.activeElement!.ariaLabel)
 const refusalOf = (input: Locator) =>
   input.evaluate(element => (element as HTMLInputElement).validationMessage)
 
-async function storedDraft(): Promise<CuttingDraft> {
-  const json = await page.evaluate(
-    async ([database, id]) => {
-      const opening = indexedDB.open(database)
-      await new Promise(resolve => opening.addEventListener('success', resolve))
-      const reading = opening.result.transaction('state').objectStore('state').get(id)
-      await new Promise(resolve => reading.addEventListener('success', resolve))
-      opening.result.close()
-      return JSON.stringify(reading.result.value.order.draft)
-    },
-    [DATABASE_NAME, WORKSPACE_ID] as const,
-  )
-  return JSON.parse(json)
-}
-
 test('fast typing into an order of a thousand rows loses no letter, and the calculate button never flickers', async () => {
   await enterOrder(page, '6000 0', Array.from({ length: 1000 }, (_, index) => `${500 + index}\t2`).join('\n'))
   const changes = await page.getByText('Рассчитать раскрой', { exact: true }).evaluateHandle(element => {
@@ -60,7 +44,7 @@ test('fast typing into an order of a thousand rows loses no letter, and the calc
   await field(page, 'Буфер заготовок').selectText()
   await page.keyboard.type('1000 12 board post', { delay: 25 })
 
-  const stored = () => storedDraft().then(({ parts, stockBuffer }) => [parts[499], stockBuffer])
+  const stored = () => storedDraft(page).then(({ parts, stockBuffer }) => [parts[499], stockBuffer])
   await expect
     .poll(stored)
     .toMatchObject([
@@ -132,10 +116,12 @@ test('of a refused text no beginning is stored, and the cell has its earlier val
     await page.keyboard.type(text)
     expect(await refusalOf(field(page, name))).not.toBe('')
   }
-  await expect.poll(storedDraft).toMatchObject({
-    stocks: [{ lengthMm: 6000, quantity: 5 }, {}],
-    parts: [{ lengthMm: 850, quantity: 2 }, {}],
-  })
+  await expect
+    .poll(() => storedDraft(page))
+    .toMatchObject({
+      stocks: [{ lengthMm: 6000, quantity: 5 }, {}],
+      parts: [{ lengthMm: 850, quantity: 2 }, {}],
+    })
   await field(page, 'Длина детали 2').fill('11 00')
   await enterOrder(page, '', '700 1')
   expect(await column(page, 'Длина детали')).toEqual(['1250,25', '700', '11 00'])
@@ -177,61 +163,6 @@ test('an edit that cannot be stored is told and not shown as stored; the next on
   await page.getByRole('tab', { name: 'Сохранённые расчёты 1' }).waitFor()
 })
 
-test('a file reaches the buffer although the closing picker reloads the workspace, but not after an edit', async () => {
-  const slowReads = await page.evaluateHandle(() => {
-    const reads: (() => void)[] = []
-    const { arrayBuffer } = Blob.prototype
-    Blob.prototype.arrayBuffer = async function () {
-      await new Promise<void>(resolve => reads.push(resolve))
-      return arrayBuffer.call(this)
-    }
-    return reads
-  })
-  async function importFile(text: string, meanwhile: () => Promise<unknown>) {
-    await field(page, 'Файл деталей').setInputFiles({
-      name: 'order.csv',
-      mimeType: 'text/csv',
-      buffer: Buffer.from(text),
-    })
-    await page.waitForFunction(reads => reads.length > 0, slowReads)
-    await meanwhile()
-    await slowReads.evaluate(reads => reads.pop()!())
-    await page.getByText('Читаем файл…').waitFor({ state: 'detached' })
-  }
-
-  await importFile('1000;12;Доска;Стойка\n1;2;3;4;5', async () => {
-    await page.evaluate(() => dispatchEvent(new Event('focus')))
-    // This commit comes after that load, and changes nothing either.
-    await panel(page, 'Детали').getByText('Очистить форму').click()
-    await button(page, 'Рассчитать раскрой').click({ trial: true })
-  })
-  await page.getByText('Корректных: 1 · ошибок: 1').waitFor()
-  await page.getByText('Строка 2: Ожидается не более четырёх полей.').waitFor()
-  await importFile('однажды', async () => {})
-  await page.getByRole('alert').getByText('В файле нет корректных строк.').waitFor()
-  await importFile('700;2', async () => {})
-  await page.getByText('Корректных: 2 · ошибок: 1').waitFor()
-  await importFile('500;1', () => enterOrder(page, '6000 0', ''))
-  // A calculation waits for every edit before it, and would for an import.
-  await button(page, 'Рассчитать раскрой').click()
-  await page.getByText('Добавьте хотя бы одну деталь').waitFor()
-  expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5\n700;2')
-})
-
-test('cells that a spreadsheet copies as text and as a picture are pasted as text', async () => {
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.evaluate(async () => {
-    const canvas = new OffscreenCanvas(1, 1)
-    canvas.getContext('2d')
-    const picture = await canvas.convertToBlob()
-    const text = new Blob(['2\u00A0740\t4\tРейка 20:40\t\n'], { type: 'text/plain' })
-    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text, 'image/png': picture })])
-  })
-  await field(page, 'Буфер деталей').press('Control+V')
-  await panel(page, 'Детали').getByText('Корректных: 1').waitFor()
-  expect(await page.getByRole('button', { name: /^Изображение \d/ }).count()).toBe(0)
-})
-
 test('clearing a table asks while it would lose unsaved rows or images', async () => {
   const clear = (title: string) => panel(page, title).getByText('Очистить форму').click()
   const confirm = () => dialog(page, 'Вы уверены?').getByRole('button', { name: 'Очистить форму' }).click()
@@ -263,15 +194,6 @@ test('clearing a table asks while it would lose unsaved rows or images', async (
     [''],
     ['6000', ''],
   ])
-})
-
-test('a double click adds a list once and deletes one row', async () => {
-  await field(page, 'Буфер деталей').fill('1000 1\n1100 1')
-  await panel(page, 'Детали').getByText('Добавить из буфера').dblclick()
-  await button(page, 'Удалить деталь 1').dblclick({ delay: 100 })
-  // Saving waits for every edit before it.
-  await saveAs(page, 'Стена')
-  expect(await column(page, 'Длина детали')).toEqual(['1100', ''])
 })
 
 test.each([

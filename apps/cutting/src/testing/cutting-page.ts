@@ -1,5 +1,7 @@
+import type { CuttingDraft } from '@marlox/cutting-core'
 import { STEP_LIMIT_MS } from '@marlox/testing'
 import type { Browser, BrowserContext, Frame, Page } from 'playwright-core'
+import { DATABASE_NAME, WORKSPACE_ID } from '../store/database.ts'
 
 declare global {
   /** What the page has put off until it is idle. */
@@ -121,4 +123,20 @@ export async function saveAs(page: View, name: string): Promise<void> {
   await field(page, 'Название сохранения').fill(name)
   await field(page, 'Название сохранения').press('Enter')
   await dialog(page, 'Сохранить результат расчёта').waitFor({ state: 'detached' })
+}
+
+/** The tables and buffers as the database holds them. */
+export async function storedDraft(page: Page): Promise<CuttingDraft> {
+  const json = await page.evaluate(
+    async ([database, id]) => {
+      const opening = indexedDB.open(database)
+      await new Promise(resolve => opening.addEventListener('success', resolve))
+      const reading = opening.result.transaction('state').objectStore('state').get(id)
+      await new Promise(resolve => reading.addEventListener('success', resolve))
+      opening.result.close()
+      return JSON.stringify(reading.result.value.order.draft)
+    },
+    [DATABASE_NAME, WORKSPACE_ID] as const,
+  )
+  return JSON.parse(json)
 }

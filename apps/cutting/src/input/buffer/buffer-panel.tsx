@@ -13,7 +13,7 @@ interface BufferPanelProps {
   value: string
   busy: boolean
   onChange: Edit<string>
-  onAdd: () => void
+  onAdd: () => Promise<void>
   onClear: () => void
   onPaste?: ClipboardEventHandler
   /** The panel's own further source of rows. */
@@ -35,10 +35,12 @@ export function BufferPanel({
   children,
 }: BufferPanelProps) {
   const [text, send] = useOwnEdits(value, onChange)
-  const { rows, issues } = useMemo(
+  const { rows, issues, refused } = useMemo(
     () => (kind === 'stocks' ? parseStockBuffer(text) : parsePartBuffer(text)),
     [kind, text],
   )
+  // What stays is shown at once: a list that is pasted now must not bring back the one being added.
+  const add = () => send(refused, onAdd)
   return (
     <div className={styles.panel}>
       {children}
@@ -51,7 +53,7 @@ export function BufferPanel({
         onPaste={onPaste}
       />
       <div className={styles.actions}>
-        <Button disabled={busy || rows.length === 0} {...oncePerPress(onAdd)}>
+        <Button disabled={busy || rows.length === 0} {...oncePerPress(add)}>
           <ListPlus size={15} aria-hidden /> {translate('Добавить из буфера')}
         </Button>
         <small className={styles.count}>

@@ -1,0 +1,109 @@
+import { type BuiltPage, serveBuiltPage } from '@marlox/testing'
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import {
+  button,
+  column,
+  enterOrder,
+  field,
+  openCalculator,
+  panel,
+  saveAs,
+  storedDraft,
+} from '../../testing/cutting-page.ts'
+
+let built: BuiltPage
+let page: Page
+
+beforeAll(async () => {
+  built = await serveBuiltPage('apps/cutting')
+})
+afterAll(() => built?.close())
+beforeEach(async () => {
+  page = await openCalculator(built)
+})
+afterEach(() => page.context().close())
+
+test('a file reaches the buffer although the closing picker reloads the workspace, but not after an edit', async () => {
+  const slowReads = await page.evaluateHandle(() => {
+    const reads: (() => void)[] = []
+    const { arrayBuffer } = Blob.prototype
+    Blob.prototype.arrayBuffer = async function () {
+      await new Promise<void>(resolve => reads.push(resolve))
+      return arrayBuffer.call(this)
+    }
+    return reads
+  })
+  async function importFile(text: string, meanwhile: () => Promise<unknown>) {
+    await field(page, 'Файл деталей').setInputFiles({
+      name: 'order.csv',
+      mimeType: 'text/csv',
+      buffer: Buffer.from(text),
+    })
+    await page.waitForFunction(reads => reads.length > 0, slowReads)
+    await meanwhile()
+    await slowReads.evaluate(reads => reads.pop()!())
+    await page.getByText('Читаем файл…').waitFor({ state: 'detached' })
+  }
+
+  await importFile('1000;12;Доска;Стойка\n1;2;3;4;5', async () => {
+    await page.evaluate(() => dispatchEvent(new Event('focus')))
+    // This commit comes after that load, and changes nothing either.
+    await panel(page, 'Детали').getByText('Очистить форму').click()
+    await button(page, 'Рассчитать раскрой').click({ trial: true })
+  })
+  await page.getByText('Корректных: 1 · ошибок: 1').waitFor()
+  await page.getByText('Строка 2: Ожидается не более четырёх полей.').waitFor()
+  await importFile('однажды', async () => {})
+  await page.getByRole('alert').getByText('В файле нет корректных строк.').waitFor()
+  await importFile('700;2', async () => {})
+  await page.getByText('Корректных: 2 · ошибок: 1').waitFor()
+  await importFile('500;1', () => enterOrder(page, '6000 0', ''))
+  // A calculation waits for every edit before it, and would for an import.
+  await button(page, 'Рассчитать раскрой').click()
+  await page.getByText('Добавьте хотя бы одну деталь').waitFor()
+  expect(await field(page, 'Буфер деталей').inputValue()).toBe('1000;12;Доска;Стойка\n1;2;3;4;5\n700;2')
+})
+
+test('cells that a spreadsheet copies as text and as a picture are pasted as text', async () => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(async () => {
+    const canvas = new OffscreenCanvas(1, 1)
+    canvas.getContext('2d')
+    const picture = await canvas.convertToBlob()
+    const text = new Blob(['2\u00A0740\t4\tРейка 20:40\t\n'], { type: 'text/plain' })
+    await navigator.clipboard.write([new ClipboardItem({ 'text/plain': text, 'image/png': picture })])
+  })
+  await field(page, 'Буфер деталей').press('Control+V')
+  await panel(page, 'Детали').getByText('Корректных: 1').waitFor()
+  expect(await page.getByRole('button', { name: /^Изображение \d/ }).count()).toBe(0)
+})
+
+test('a double click adds a list once and deletes one row', async () => {
+  await field(page, 'Буфер деталей').fill('1000 1\n1100 1')
+  await panel(page, 'Детали').getByText('Добавить из буфера').dblclick()
+  await button(page, 'Удалить деталь 1').dblclick({ delay: 100 })
+  // Saving waits for every edit before it.
+  await saveAs(page, 'Стена')
+  expect(await column(page, 'Длина детали')).toEqual(['1100', ''])
+})
+
+test('what is typed while a list is being added does not bring that list back', async () => {
+  await field(page, 'Буфер деталей').fill('1000 1\nоднажды')
+  await field(page, 'Буфер деталей').evaluate(async buffer => {
+    const section = buffer.closest('section')!
+    const add = [...section.querySelectorAll('button')].find(({ textContent }) =>
+      /Добавить/.test(textContent),
+    )
+    add!.click()
+    await Promise.resolve()
+    buffer.focus()
+    document.execCommand('insertText', false, '1100 1')
+  })
+  await expect
+    .poll(() => storedDraft(page))
+    .toMatchObject({
+      parts: [{ lengthMm: 1000 }, {}],
+      partBuffer: 'однажды\n1100 1',
+    })
+})
