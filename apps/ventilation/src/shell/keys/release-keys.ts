@@ -1,3 +1,4 @@
+import { historyDirectionOf } from '@marlox/ui'
 import type { Studio } from '../studio.ts'
 
 const CHOICES = 'select, [type="radio"], [type="range"]'
@@ -6,8 +7,8 @@ const ENTRIES = 'input:not([type]), [type="text"]'
 const KEEPS_KEYS = 'dialog, [data-measurement-field]'
 
 /**
- * Gives the keys back to the drawing once an entry has ended by Enter or Escape, or something was chosen with the
- * pointer. Who chooses with the keys may go on with them.
+ * Gives the keys back to the drawing once an entry has ended by Enter or Escape, or has been taken back for the undo
+ * key to go on in the drawing, or something was chosen with the pointer. Who chooses with the keys may go on with them.
  */
 export function releaseKeys(studio: Studio, signal: AbortSignal): void {
   let pressedOn: EventTarget | null = null
@@ -32,7 +33,7 @@ export function releaseKeys(studio: Studio, signal: AbortSignal): void {
   addEventListener(
     'keydown',
     event => {
-      const ends = event.key === 'Enter' || event.key === 'Escape'
+      const ends = event.key === 'Enter' || event.key === 'Escape' || historyDirectionOf(event)
       // What the field hands over may open a dialog, whose button the same key would press.
       if (ends && release(event.target, ENTRIES)) event.preventDefault()
     },
