@@ -153,6 +153,14 @@ test('of a refused or emptied text no beginning stays: the field has the value w
 })
 
 test('what is typed after a click into a number field replaces its number; a second click sets the caret', async () => {
+  // The studio leaves a field at Enter, and its number stays marked.
+  await humidity().fill('300')
+  await humidity().press('Enter')
+  await humidity().blur()
+  await humidity().click({ position: await endOf(humidity()) })
+  await served.page.keyboard.type('45')
+  await expect.poll(reported).toBe('45')
+  await humidity().blur()
   await humidity().click()
   await served.page.keyboard.type('40')
   await expect.poll(reported).toBe('40')
