@@ -2,6 +2,7 @@ import { Menu, MenuItem, MenuSeparator } from '@marlox/ui'
 import { DAMAGED_PROJECT_MESSAGE } from '@marlox/ventilation-core'
 import { ChevronDown, CloudUpload, Download, FolderOpen, Wind } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { failureMessage } from '../failure-message.ts'
 import { readProjectFile, saveProjectFile } from '../storage/project-file.ts'
 import { useCloudSave } from '../storage/use-cloud-save.ts'
 import { useStudio } from '../studio-context.ts'
@@ -49,10 +50,14 @@ export function ProjectMenu() {
 
   async function saveFile() {
     const { project } = editor.getState()
-    await saveProjectFile(project, drafts.pictures)
-    // What was edited meanwhile is not in that file.
-    if (editor.getState().project === project) screen.setState({ unfiledEdits: false })
-    notify('Файл проекта сохранён')
+    try {
+      await saveProjectFile(project, drafts.pictures)
+      // What was edited meanwhile is not in that file.
+      if (editor.getState().project === project) screen.setState({ unfiledEdits: false })
+      notify('Файл проекта сохранён')
+    } catch (failure) {
+      notify(failureMessage(failure, 'Не удалось сохранить файл проекта'))
+    }
   }
 
   return (

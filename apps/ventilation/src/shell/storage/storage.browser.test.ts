@@ -266,6 +266,12 @@ describe('a project file', () => {
     expect(JSON.parse(bytes.toString())).toEqual(project)
   })
 
+  test('that would be too large to be opened again is not said to be saved', async () => {
+    await page.evaluate(() => Object.defineProperty(Blob.prototype, 'size', { value: 2 ** 29 }))
+    await chooseFromMenu(page, 'Сохранить файл проекта')
+    await waitForToast(page, 'Файл не сохранён')
+  })
+
   test('can be opened again at once, for it may have been changed', async () => {
     await openProject(page, createDefaultProject())
     const [chooser] = await Promise.all([
