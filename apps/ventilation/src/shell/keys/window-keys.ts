@@ -37,7 +37,8 @@ function takeDrawingKey(studio: Studio, event: KeyboardEvent): boolean {
   const { key, code } = event
   const isPlain = !event.ctrlKey && !event.altKey && !event.metaKey
   if (measurement?.editable && typeWithoutFocus(studio, measurement, event)) return true
-  if (key === 'Escape') return stepBack(studio)
+  // The viewport may have used it to give up a rectangle.
+  if (key === 'Escape') return event.defaultPrevented || stepBack(studio)
 
   const direction = historyDirectionOf(event)
   const shortcut = isPlain && holderOfKey(studio.screen.getState().shortcuts, code)

@@ -103,7 +103,9 @@ describe('a rectangle', () => {
     expect(desk.overlays.marquee).toBeUndefined()
     desk.router.move(pointer(1100, 700), 'left')
     expect(desk.overlays.marquee).toBeDefined()
-    desk.key('Escape')
+    const pressed = { code: 'Escape', down: true, repeat: false, inMeasurementField: false }
+    // Once it is gone, the key is for whatever else is under way.
+    expect([desk.router.key(pressed), desk.router.key(pressed)]).toEqual([true, false])
     desk.router.release(pointer(1100, 700), 'left')
     expect([desk.overlays.marquee, desk.state.selectedIds]).toEqual([undefined, []])
   })

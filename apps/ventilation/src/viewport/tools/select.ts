@@ -51,8 +51,10 @@ export function selectTool(viewport: Viewport): Tool {
     leave: dropMarquee,
 
     key({ code, down }) {
-      if (code === 'Escape' && down) dropMarquee()
-      return false
+      if (code !== 'Escape' || !down) return false
+      const wasActive = marquee?.active ?? false
+      dropMarquee()
+      return wasActive
     },
 
     changed({ tool }) {
