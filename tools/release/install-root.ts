@@ -1,6 +1,5 @@
 import { cpSync, existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { beginTrial } from '../../apps/marlox-desktop/src/launcher/launch.ts'
 import { activate } from '../../apps/marlox-desktop/src/updater/launch-record.ts'
 import { releaseFolder } from '../../apps/marlox-desktop/src/updater/release-files.ts'
 import { EXECUTABLE } from '../../apps/marlox-desktop/src/updater/release-manifest.ts'
@@ -30,7 +29,5 @@ export async function layOutInstallRoot(
   cpSync(await buildExecutable('launcher', node), join(root, EXECUTABLE))
   // The first release has none before it to go back to.
   activate(root, version, version)
-  // Copied over an installation, it replaces what the launcher noted there.
-  beginTrial(root, version)
   return version
 }

@@ -152,6 +152,13 @@ test('a release that was given up never starts, whatever becomes of the others',
   expect(await start(isClosed)).toEqual(['0.2.0', 0])
 })
 
+test('a release that was given up is tried afresh once it is installed again', async () => {
+  writeFileSync(file, onTrial)
+  await start(fails)
+  activate(root, '0.3.0', '0.2.1')
+  expect(await start(isClosed)).toEqual(['0.3.0', 0])
+})
+
 test.each([
   ['cannot be started', missing],
   ['was damaged after good starts', fails],

@@ -1,13 +1,9 @@
-import { join } from 'node:path'
-import { atomicWrite, readJson } from '../core.ts'
 import { callHolder, lockInstance } from '../shell/instance-lock.ts'
-import { type LaunchRecord, readLaunchRecord } from '../updater/launch-record.ts'
+import { keepStartsLeft, type LaunchRecord, readLaunchRecord, startsLeft } from '../updater/launch-record.ts'
 import { installedReleases, releaseFolder } from '../updater/release-files.ts'
 import type { RunningRelease } from './run-release.ts'
 
-/** How often a release may be started without proving that it works. */
-const STARTS = 3
-/** The seconds that each of these starts may take. The first may have to copy the database. */
+/** The seconds that the start of a release on trial may take. The first may have to copy the database. */
 const PATIENCE = 300
 /**
  * The exit codes of a program that somebody else has ended: the user by the system's list of programs, or the system as
@@ -77,7 +73,7 @@ async function tryOut(
   // The release says here how its start went, for it may not be able to write that down.
   const line = await lockInstance(releaseFolder(root, version), word => {
     verdict ||= word
-    if (word === 'works') keepStartsLeft(root, version, STARTS)
+    if (word === 'works') keepStartsLeft(root, version)
   }).catch(() => null)
   // Another launcher tries it already.
   if (line === undefined) return run(version).exit
@@ -116,23 +112,4 @@ function isHealthy(root: string, version: string): boolean {
   } catch {
     return true
   }
-}
-
-/** Lies with its release, and goes with it. The launcher does without where it can't be read or written. */
-const trialFile = (root: string, version: string) => join(releaseFolder(root, version), 'trial.json')
-
-/** Has the launcher try out a release that was laid out anew, whatever it noted of one in the same folder. */
-export function beginTrial(root: string, version: string): void {
-  keepStartsLeft(root, version, STARTS)
-}
-
-function startsLeft(root: string, version: string): number {
-  const left = readJson(trialFile(root, version), STARTS)
-  return typeof left === 'number' ? left : STARTS
-}
-
-function keepStartsLeft(root: string, version: string, left: number): void {
-  try {
-    atomicWrite(trialFile(root, version), String(left))
-  } catch {}
 }

@@ -87,7 +87,13 @@ test.each([
       await updater.check()
       await updater.install()
     }
-    expect(readTree(join(program.root, 'versions/0.3.0')), `after step ${step}`).toEqual(releaseTree('0.3.0'))
+    // The launcher's note of the trial, whole or half written, is no file of the release.
+    const {
+      'trial.json': _note,
+      'trial.json.new': _half,
+      ...release
+    } = readTree(join(program.root, 'versions/0.3.0'))
+    expect(release, `after step ${step}`).toEqual(releaseTree('0.3.0'))
   }
   expect(changes).toBeGreaterThan(20)
   program.remove()

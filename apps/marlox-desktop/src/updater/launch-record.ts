@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { atomicWrite, patiently } from '../core.ts'
+import { atomicWrite, patiently, readJson } from '../core.ts'
+import { releaseFolder } from './release-files.ts'
 import { VERSION } from './release-manifest.ts'
 
 /** What the launcher knows: which release it starts, which one ran before, and whether that start went well. */
@@ -24,10 +25,11 @@ export function readLaunchRecord(root: string): LaunchRecord | undefined {
   }
 }
 
-/** Has the launcher start another release from now on. */
+/** Has the launcher start another release from now on, and try it out whatever it noted of one in the same folder. */
 export function activate(root: string, version: string, previous: string): void {
   if (!VERSION.test(version) || !VERSION.test(previous)) throw new Error('Invalid version')
   atomicWrite(recordFile(root), `[release]\ncurrent=${version}\nprevious=${previous}\npending=1\n`)
+  keepStartsLeft(root, version)
 }
 
 /** Tells the launcher that the release it started works. */
@@ -37,4 +39,21 @@ export function markHealthy(root: string, version: string): void {
   if (record?.current !== version || record.healthy) return
   const file = recordFile(root)
   atomicWrite(file, readFileSync(file, 'utf8').replace(/pending=\d+/, 'pending=0'))
+}
+
+/** How often a release may be started without proving that it works. */
+const STARTS = 3
+
+/** Lies with its release, and goes with it. The launcher does without where it can't be read or written. */
+const trialFile = (root: string, version: string) => join(releaseFolder(root, version), 'trial.json')
+
+export function startsLeft(root: string, version: string): number {
+  const left = readJson(trialFile(root, version), STARTS)
+  return typeof left === 'number' ? left : STARTS
+}
+
+export function keepStartsLeft(root: string, version: string, left = STARTS): void {
+  try {
+    atomicWrite(trialFile(root, version), String(left))
+  } catch {}
 }
