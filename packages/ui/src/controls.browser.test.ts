@@ -107,6 +107,11 @@ test('the undo key gives confirmed numbers and no half ones, also from the next 
       await expect.poll(reportedAndShown, { message: `${typed} ${key}` }).toEqual([left, left])
     }
   }
+  // Nor does it change what lies behind a dialog.
+  await page.getByRole('button', { name: 'Открыть окно' }).click()
+  await expectFocus(page.getByRole('spinbutton', { name: 'Sd' }))
+  await page.keyboard.press('Control+z')
+  expect(await reported()).toBe('20')
 })
 
 test('a number field takes no dragged text and no two cells of a table', async () => {

@@ -29,6 +29,8 @@ export function useEntries(text: string, onChange: (text: string) => void) {
       const { before, undone } = entries.current
       const { inputType } = event.nativeEvent
       const field = event.currentTarget
+      // Behind a dialog nobody would see the change.
+      if (document.activeElement !== field) return
       if (inputType === 'historyUndo') travel(before, undone)
       else if (inputType === 'historyRedo') travel(undone, before)
       else return
