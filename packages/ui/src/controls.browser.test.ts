@@ -114,27 +114,32 @@ test('the undo key gives confirmed numbers and no half ones, also from the next 
   expect(await reported()).toBe('20')
 })
 
-test('a number field takes no dragged text and no two cells of a table', async () => {
+test('a number field and a cell take no dragged text and no two cells of a table', async () => {
   const { page } = served
   const width = page.getByRole('spinbutton', { name: 'Ширина' })
+  const name = page.getByRole('textbox', { name: 'Название' })
   await width.click()
   await width.dragTo(humidity(), {
     sourcePosition: await endOf(width),
     targetPosition: await endOf(humidity()),
   })
   expect([await width.inputValue(), await humidity().inputValue()]).toEqual(['400', '1,5'])
-  const paste = async (text: string) => {
+  // What is pasted, what then stands there, and what is left of it.
+  for (const [field, text, pasted, left] of [
+    [width, '300\t100', '300⇥100', '400'],
+    [width, '300\r\n100\r\n', '300⇥100', '400'],
+    [width, '300\r\n', '300', '300'],
+    [name, 'Доска\tСосна', 'Доска⇥Сосна', 'Ограждение'],
+  ] as const) {
     await page.evaluate(copied => navigator.clipboard.writeText(copied), text)
-    await width.click()
-    await width.press('ControlOrMeta+A')
-    await width.press('ControlOrMeta+V')
-    return [await width.inputValue(), await width.getAttribute('aria-invalid')]
+    await field.click()
+    await field.press('ControlOrMeta+A')
+    await field.press('ControlOrMeta+V')
+    await expect.poll(() => field.inputValue()).toBe(pasted)
+    expect(await field.getAttribute('aria-invalid')).toBe(pasted === left ? null : 'true')
+    await field.press('Tab')
+    await expect.poll(() => field.inputValue()).toBe(left)
   }
-  expect(await paste('300\t100')).toEqual(['300⇥100', 'true'])
-  expect(await paste('300\r\n100\r\n')).toEqual(['300⇥100', 'true'])
-  await width.press('Tab')
-  expect(await width.inputValue()).toBe('400')
-  expect(await paste('300\r\n')).toEqual(['300', null])
 })
 
 test('of a refused or emptied text no beginning stays: the field has the value with which it was entered', async () => {

@@ -83,7 +83,7 @@ function Gallery() {
               read={text => (parseNumberField(text) <= 1000 ? parseNumberField(text) : undefined)}
             />
             <NumberField label="Запас" optional value={reserve} onChange={setReserve} />
-            <NameInput label="Название" value={name} onChange={setName} />
+            <NameInput cell label="Название" value={name} onChange={setName} />
             <Towns />
             <output aria-label="Принято">{width}</output>
             <NumberField label="Отключено" unit="°C" value={20} onChange={() => {}} disabled />
