@@ -186,7 +186,7 @@ const isUntouched = () => record() === recordOf(first, first, 0) && !existsSync(
 /** The thickness of the first layer in the thermal calculator, opened without a link to a calculation. */
 async function openThickness() {
   await open('/calculators/heat-loss')
-  // The address gets its link once the calculation is open and stored.
+  // The address gets its link once the calculation is open.
   await page.waitForURL(/[?&]c=/)
   const calculator = page.frameLocator('iframe').locator('.thermal-page:not([inert])')
   return calculator.getByLabel(/^Толщина: /).first()

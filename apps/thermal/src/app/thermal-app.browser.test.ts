@@ -80,14 +80,18 @@ test('the way back leads to the latest work, whatever link the address had then'
   expect(await thickness().inputValue()).toBe('620')
 
   // Here the browser keeps no page for the way back. One that it kept finds that the tab has gone on without it.
+  const shownAnew = page.waitForEvent('load')
   await page.evaluate(() => {
     const [key, draft] = Object.entries(sessionStorage).find(([, text]) =>
       text.includes('"thicknessMm":620'),
     )!
     sessionStorage.setItem(key, draft.replace('"thicknessMm":620', '"thicknessMm":700'))
-    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+    // Not before this call has been answered.
+    setTimeout(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })))
   })
-  await expect.poll(() => thickness().inputValue()).toBe('700')
+  await shownAnew
+  await waitUntilLoaded(page)
+  expect(await thickness().inputValue()).toBe('700')
 })
 
 test('a link that waits for its climate stays in the address until the page is edited', async () => {
