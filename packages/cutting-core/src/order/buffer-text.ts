@@ -103,7 +103,7 @@ function readPartLine(fields: string[]): PartRow {
  */
 function isLengthDoubtful([length = '', quantity = '', ...rest]: string[]): boolean {
   if (!/^\d\d?$/.test(length) || !/^\d[\d\s.,]{2,}$/.test(quantity)) return false
-  const hasFurtherNumber = /^(?:(?:[-–—=*×xх]|мм) *)?\d+(?:шт\.?)?(?: |$)/i.test(rest.join(' '))
+  const hasFurtherNumber = rest.some(cell => /^(?:[-–—=*×xх] *)?\d+(?:шт\.?)?(?: |$)/i.test(cell))
   return length.length === 1 || quantity.startsWith('0') || hasFurtherNumber
 }
 
