@@ -62,6 +62,7 @@ test.each([
   ['state', 'value.order.draft.parts.0.description', [''], 2, /^Прежний ввод не удалось прочитать/],
   ['state', 'value.savedCalculations.0.savedAt', ['1500', ''], 2, /^$/],
   ['warehouseLots', 'material', ['1500', ''], 1, /^$/],
+  ['warehouseLots', 'materialId', ['1500', ''], 2, /^$/],
 ])('without a field in %s, %s, the page has all the rest', async (store, path, parts, lots, message) => {
   await damage(store, path)
   expect(

@@ -1,4 +1,3 @@
-import { materialIdOf } from '@marlox/cutting-core'
 import * as z from 'zod/mini'
 import type { CuttingOrder } from '../model/order.ts'
 import type { WarehouseCheckout, WarehouseLot } from '../model/warehouse-records.ts'
@@ -120,19 +119,16 @@ const workspace = z.looseObject({
 
 const snapshot = z.extend(savedEntry, { order })
 
-const lot = z
-  .looseObject({
-    id: text,
-    material: text,
-    materialId: text,
-    lengthMm: number,
-    kerfMm: number,
-    trimMm: number,
-    minRemnantMm: number,
-    quantity: pieces,
-    sourceBoardRange: z.optional(z.looseObject({ baseId: text, count: number })),
-  })
-  .check(z.refine(({ material, materialId }) => materialId === materialIdOf(material)))
+const lot = z.looseObject({
+  id: text,
+  material: text,
+  lengthMm: number,
+  kerfMm: number,
+  trimMm: number,
+  minRemnantMm: number,
+  quantity: pieces,
+  sourceBoardRange: z.optional(z.looseObject({ baseId: text, count: number })),
+})
 
 const checkout = z.looseObject({ id: text, lotId: text, rowId: text, sessionId: text, quantity: pieces })
 

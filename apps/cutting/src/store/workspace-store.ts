@@ -1,3 +1,4 @@
+import { materialIdOf } from '@marlox/cutting-core'
 import type { Table } from 'dexie'
 import type { CuttingOrder } from '../model/order.ts'
 import type { WarehousePosition, WarehouseState } from '../model/warehouse-records.ts'
@@ -187,7 +188,11 @@ export class CuttingWorkspaceStore {
     const lots = allLots
       ? await warehouseLots.toArray()
       : await warehouseLots.bulkGet([...new Set(checkouts.map(checkout => checkout.lotId))])
-    return { lots: lots.filter(isReadableLot), checkouts }
+    // By today's rules: a lot of an earlier release goes with the rows that name its material.
+    const identified = lots
+      .filter(isReadableLot)
+      .map(lot => ({ ...lot, materialId: materialIdOf(lot.material) }))
+    return { lots: identified, checkouts }
   }
 
   #commit(mutation: Mutation, withLots: boolean): Promise<CuttingWorkspace> {

@@ -19,7 +19,8 @@ test('one material has one identity, however its name is typed', () => {
   for (const name of ['Доска', '  ДОСКА ', 'Дoска', 'дocкa'])
     expect(materialIdOf(name)).toBe('material:доска')
   expect(materialIdOf('B')).toBe('material:в')
-  expect([materialIdOf('  '), materialDisplayName('  ')]).toEqual(['__unnamed_material__', 'По умолчанию'])
+  for (const name of ['  ', materialDisplayName('  '), 'по умолчанию'])
+    expect(materialIdOf(name)).toBe('__unnamed_material__')
 })
 
 describe('a table', () => {

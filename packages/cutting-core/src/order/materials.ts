@@ -26,9 +26,10 @@ function normalizeMaterialName(name: string): string {
     .replace(/[abcehkmoptx]/g, letter => CYRILLIC_LOOK_ALIKES[letter]!)
 }
 
+/** Whoever types the name under which an empty one is shown means the same material. */
 export function materialIdOf(name: string): string {
   const normalized = normalizeMaterialName(name)
-  return normalized ? `material:${normalized}` : DEFAULT_MATERIAL_ID
+  return normalized && normalized !== 'по умолчанию' ? `material:${normalized}` : DEFAULT_MATERIAL_ID
 }
 
 export function materialDisplayName(name: string): string {
