@@ -33,12 +33,14 @@ function withoutWebgl(): void {
 /** Until the draft has been read and the studio takes input. */
 export async function waitForStudio(page: Page): Promise<void> {
   await page.locator('.studio:not([inert])').waitFor()
+  await page.evaluate(noteToasts)
 }
 
 declare const shownToasts: string[]
 
 /** On a busy machine a toast may come and go between two looks at the page. */
 function noteToasts(): void {
+  if ('shownToasts' in window) return
   Object.assign(window, { shownToasts: [] })
   const note = ({ target, newState }: ToggleEvent) => {
     const toast = (target as Element).querySelector('[role="alert"]')
