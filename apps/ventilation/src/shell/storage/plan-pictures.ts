@@ -30,8 +30,8 @@ export class PlanPictures {
   /** The plan with its picture, if that is there and can be read. Older drafts hold it themselves. */
   async restored(plan: Underlay): Promise<Underlay> {
     if (plan.dataUrl) return plan
-    const record = await this.#records.get(plan.id)
-    const dataUrl = await record?.text().catch(() => undefined)
+    const reading = this.#records.get(plan.id).then(record => record?.text())
+    const dataUrl = await reading.catch(() => undefined)
     if (dataUrl) this.#stored.set(plan.id, dataUrl)
     return { ...plan, dataUrl }
   }
