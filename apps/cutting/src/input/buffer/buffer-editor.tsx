@@ -1,5 +1,5 @@
 import type { BufferIssue } from '@marlox/cutting-core'
-import { type ClipboardEventHandler, type CSSProperties, useId, useRef } from 'react'
+import { type ClipboardEvent, type ClipboardEventHandler, type CSSProperties, useId, useRef } from 'react'
 import { currentLocale } from '../../language/current-language.ts'
 import { translate } from '../../language/translate.ts'
 import type { TableKind } from '../../model/order.ts'
@@ -12,6 +12,21 @@ interface BufferEditorProps {
   disabled: boolean
   onChange: (text: string) => void
   onPaste?: ClipboardEventHandler
+}
+
+/**
+ * A pasted list goes below the line in which the caret stands. Its first row would else become a part of that line: often
+ * a refused heading, where nobody looks for a row.
+ */
+function startOwnLine({ clipboardData, currentTarget: area }: ClipboardEvent<HTMLTextAreaElement>): void {
+  const { value, selectionStart: caret, selectionEnd } = area
+  const lineStart = value.lastIndexOf('\n', caret - 1) + 1
+  const lineEnd = `${value}\n`.indexOf('\n', caret)
+  const isList = clipboardData.getData('text/plain').trim().includes('\n')
+  if (!isList || caret !== selectionEnd || lineStart >= lineEnd) return
+  area.setSelectionRange(lineEnd, lineEnd)
+  // Unlike a change of the value, it can be undone.
+  document.execCommand('insertText', false, '\n')
 }
 
 /** A text area whose refused lines are marked on a layer behind it. Lines never wrap, so the two stay in step. */
@@ -34,7 +49,10 @@ export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }
         disabled={disabled}
         value={text}
         onChange={event => onChange(event.target.value)}
-        onPaste={onPaste}
+        onPaste={event => {
+          startOwnLine(event)
+          onPaste?.(event)
+        }}
         onScroll={event =>
           marks.current!.style.setProperty('translate', `0 ${-event.currentTarget.scrollTop}px`)
         }

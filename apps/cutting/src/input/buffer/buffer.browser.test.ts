@@ -79,6 +79,17 @@ test('cells that a spreadsheet copies as text and as a picture are pasted as tex
   expect(await page.getByRole('button', { name: /^Изображение \d/ }).count()).toBe(0)
 })
 
+test('a list that is pasted within a refused line loses no row to it', async () => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.evaluate(() => navigator.clipboard.writeText('1000\t1\n1100\t1\n'))
+  const buffer = field(page, 'Буфер деталей')
+  await buffer.fill('Длина\tШт\nИтого\t2')
+  for (const key of ['Control+Home', 'ArrowRight', 'Control+V']) await buffer.press(key)
+  expect(await buffer.inputValue()).toBe('Длина\tШт\n1000\t1\n1100\t1\n\nИтого\t2')
+  for (const key of ['Control+Z', 'Control+Z']) await buffer.press(key)
+  expect(await buffer.inputValue()).toBe('Длина\tШт\nИтого\t2')
+})
+
 test('a double click adds a list once and deletes one row', async () => {
   await field(page, 'Буфер деталей').fill('1000 1\n1100 1')
   await panel(page, 'Детали').getByText('Добавить из буфера').dblclick()
