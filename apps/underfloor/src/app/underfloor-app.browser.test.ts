@@ -42,6 +42,18 @@ test('a number field reads arithmetic on Enter and on leaving, and nothing on Es
   expect(await floor.field(SCREED).inputValue()).toBe('65')
 })
 
+test('what is typed after a click into a field, or after Enter in it, replaces its number', async () => {
+  const { keyboard } = floor.page
+  await floor.field(SCREED).click()
+  await keyboard.type('80')
+  await floor.field(AREA).click()
+  await keyboard.type('12')
+  await keyboard.press('Enter')
+  await keyboard.type('16')
+  await keyboard.press('Tab')
+  await expect.poll(floor.state).toMatchObject({ areaM2: 16, settings: { section: { screedMm: 80 } } })
+})
+
 test('a refused edit says why and leaves the old value; the next good one clears the notice', async () => {
   await floor.choice('Перекрытие').selectOption('timber')
   for (const [name, text, kept, notice] of [

@@ -1,5 +1,4 @@
-import { type KeyboardEvent, use, useRef } from 'react'
-import { flushSync } from 'react-dom'
+import { type KeyboardEvent, use } from 'react'
 import { LocaleContext } from '../locale.ts'
 import { numberFieldText, parseNumberField } from '../number-format.ts'
 import { TextInput, type TextInputProps } from './text-input.tsx'
@@ -40,8 +39,6 @@ export function NumberInput({
   read = parseNumberField,
   show,
   invalid,
-  onPointerDown,
-  onClick,
   onKeyDown,
   onBlur,
   ...rest
@@ -53,7 +50,6 @@ export function NumberInput({
     readText,
     before => onTakeBack(before ?? Number.NaN),
   )
-  const entering = useRef(false)
   const hasValue = value != null && Number.isFinite(value)
 
   function readText(text: string): number | undefined {
@@ -69,11 +65,7 @@ export function NumberInput({
     if (direction !== 0) {
       event.preventDefault()
       stepBy(direction)
-    } else if (typing && (event.key === 'Enter' || event.key === 'Escape')) {
-      // As at the entry, what is typed next replaces the number that then stands there.
-      flushSync(() => ending.onKeyDown(event))
-      event.currentTarget.select()
-    }
+    } else ending.onKeyDown(event)
   }
 
   function stepBy(direction: 1 | -1) {
@@ -99,19 +91,6 @@ export function NumberInput({
       invalid={invalid || (typing?.refused && (hasValue || typing.text !== ''))}
       value={typing ? typing.text : show ? show(value) : numberFieldText(value, locale.tag)}
       onChange={type}
-      onPointerDown={event => {
-        entering.current = document.activeElement !== event.currentTarget
-        // A press on what is still marked would set its caret only after the click.
-        if (entering.current) getSelection()?.empty()
-        onPointerDown?.(event)
-      }}
-      onClick={event => {
-        // As with the Tab key, what is typed next replaces the number, unless a part of it was marked.
-        const { selectionStart, selectionEnd } = event.currentTarget
-        if (entering.current && selectionStart === selectionEnd) event.currentTarget.select()
-        entering.current = false
-        onClick?.(event)
-      }}
       onKeyDown={press}
       onBlur={event => {
         ending.onBlur()

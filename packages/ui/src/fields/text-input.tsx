@@ -1,4 +1,5 @@
-import type { ClipboardEvent, ComponentProps, DragEvent } from 'react'
+import { type ClipboardEvent, type ComponentProps, type DragEvent, type KeyboardEvent, useRef } from 'react'
+import { flushSync } from 'react-dom'
 import { classNames } from '../class-names.ts'
 import { useEntries } from './use-entries.ts'
 
@@ -7,7 +8,7 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   label: string
   value: string
   onChange: (text: string) => void
-  /** Looks like a number field, for an owner that keeps the typed text itself and reads it later. */
+  /** Looks and is entered like a number field, for an owner that keeps the typed text itself and reads it later. */
   numeric?: boolean
   /** Holds one value, like every number field: neither a dragged text nor several cells of a table. */
   cell?: boolean
@@ -22,11 +23,25 @@ export function TextInput({
   cell = numeric,
   invalid,
   className,
+  onPointerDown,
+  onClick,
   onKeyDown,
   onBlur,
   ...rest
 }: TextInputProps) {
   const entries = useEntries(value, onChange)
+  const entering = useRef(false)
+
+  function press(event: KeyboardEvent<HTMLInputElement>) {
+    const field = event.currentTarget
+    const ends = numeric && (event.key === 'Enter' || event.key === 'Escape')
+    if (ends) flushSync(() => onKeyDown?.(event))
+    else onKeyDown?.(event)
+    entries.onKeyDown(event)
+    // As at the entry, what is typed next replaces the number that then stands there.
+    if (ends && document.activeElement === field) field.select()
+  }
+
   return (
     <input
       autoComplete="off"
@@ -39,10 +54,20 @@ export function TextInput({
       value={value}
       onInput={entries.onInput}
       onChange={entries.onChange}
-      onKeyDown={event => {
-        onKeyDown?.(event)
-        entries.onKeyDown(event)
+      onPointerDown={event => {
+        entering.current = document.activeElement !== event.currentTarget
+        // A press on what is still marked would set its caret only after the click.
+        if (numeric && entering.current) getSelection()?.empty()
+        onPointerDown?.(event)
       }}
+      onClick={event => {
+        // As with the Tab key, what is typed next replaces the number, unless a part of it was marked.
+        const { selectionStart, selectionEnd } = event.currentTarget
+        if (numeric && entering.current && selectionStart === selectionEnd) event.currentTarget.select()
+        entering.current = false
+        onClick?.(event)
+      }}
+      onKeyDown={press}
       onBlur={event => {
         entries.onBlur()
         onBlur?.(event)
