@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { DesktopBridge } from '@marlox/product-shell/desktop-bridge'
 import type { BrowserContext, Page, Request as PageRequest, Route } from 'playwright-core'
 import { ORIGIN } from '../core.ts'
@@ -192,13 +193,17 @@ function isWorkerScript(request: PageRequest): boolean {
 
 /** A new window may send its request before the routes hold for it. That fails, and only its history has the address. */
 async function askedAddress(popup: Page): Promise<string> {
-  if (!popup.url().startsWith('chrome-error:')) return popup.url()
-  const history = await popup
-    .context()
-    .newCDPSession(popup)
-    .then(devtools => devtools.send('Page.getNavigationHistory'))
-    .catch(() => undefined)
-  return history?.entries.at(-1)?.url ?? popup.url()
+  // The history can't be read while the engine puts its own page in the place of the one that failed.
+  for (let tries = 0; tries < 40 && popup.url().startsWith('chrome-error:'); tries++) {
+    const asked = await popup
+      .context()
+      .newCDPSession(popup)
+      .then(devtools => devtools.send('Page.getNavigationHistory'))
+      .then(({ entries }) => entries.at(-1)?.url)
+      .catch(() => sleep(50, ''))
+    if (asked) return asked
+  }
+  return popup.url()
 }
 
 function isOwn(request: PageRequest, page: Page): boolean {

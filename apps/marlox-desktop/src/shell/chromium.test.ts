@@ -57,3 +57,25 @@ test('a browser that fails by itself is a failure of the start', async () => {
   await expect(openWindow()).rejects.toThrow('Chromium failed to start')
   expect(closed).not.toHaveBeenCalled()
 })
+
+test('finds the address of a new window whose first request came too early', async () => {
+  const addresses = vi
+    .fn<() => Promise<object>>()
+    .mockRejectedValueOnce(new Error('Not attached to an active page'))
+    .mockResolvedValue({ entries: [{ url: 'https://app/norm.pdf#page=21' }] })
+  const send = async (method: string) => (method === 'Page.getNavigationHistory' ? addresses() : {})
+  const done = async () => {}
+  const context = Object.assign(new EventEmitter(), {
+    pages: () => [new EventEmitter()],
+    newCDPSession: async () => ({ send }),
+    exposeBinding: done,
+    addInitScript: done,
+    route: done,
+  })
+  const { openWindow } = await start(async () => context)
+  const opened = vi.fn()
+  const window = await openWindow()
+  window.onNewWindow(opened)
+  context.emit('page', { url: () => 'chrome-error://chromewebdata/', context: () => context, close: done })
+  await expect.poll(() => opened.mock.calls).toEqual([['marlox://app/norm.pdf#page=21']])
+})
