@@ -68,22 +68,10 @@ function withAllWords(entries: readonly CatalogueEntry[], query: string): Catalo
   })
 }
 
-/**
- * Entries that fit and may be chosen, best first. A query searches all groups; without one the group is listed. Where it
- * stands nowhere as it is, its words count one by one. The entry in use heads the list even when the picker does not
- * offer it.
- */
-export function searchCatalogue(
-  query: string,
-  group?: CatalogueEntry['group'],
-  current?: CatalogueEntry,
-  scope: CatalogueScope = 'all',
-): CatalogueEntry[] {
-  const base = scope === 'structural' ? STRUCTURAL_ENTRIES : catalogueEntries
-  const listed = current && !base.some(entry => entry.id === current.id) ? [current, ...base] : base
-  const entries = listed.filter(entry => entry === current || catalogueScope(entry, scope))
+/** Those of the entries that fit, best first. Where the query stands nowhere as it is, its words count one by one. */
+export function findEntries(entries: readonly CatalogueEntry[], query: string): readonly CatalogueEntry[] {
   const folded = normalizeCatalogueText(query)
-  if (!folded) return entries.filter(entry => group === undefined || entry.group === group)
+  if (!folded) return entries
   const ranks: CatalogueEntry[][] = [[], [], []]
   for (const entry of entries) {
     const rank = rankOf(entry, folded)
@@ -91,4 +79,21 @@ export function searchCatalogue(
   }
   const found = ranks.flat()
   return found.length > 0 ? found : withAllWords(entries, folded)
+}
+
+/**
+ * Entries that fit and may be chosen, best first. A query searches all groups; without one the group is listed. The entry
+ * in use heads the list even when the picker does not offer it.
+ */
+export function searchCatalogue(
+  query: string,
+  group?: CatalogueEntry['group'],
+  current?: CatalogueEntry,
+  scope: CatalogueScope = 'all',
+): readonly CatalogueEntry[] {
+  const base = scope === 'structural' ? STRUCTURAL_ENTRIES : catalogueEntries
+  const listed = current && !base.some(entry => entry.id === current.id) ? [current, ...base] : base
+  const entries = listed.filter(entry => entry === current || catalogueScope(entry, scope))
+  const found = findEntries(entries, query)
+  return found === entries ? entries.filter(entry => group === undefined || entry.group === group) : found
 }

@@ -61,6 +61,15 @@ test('the second material is looked up by name and category', async () => {
   await page.keyboard.press('Enter')
   expect((await layer()).secondaryMaterial!.id).toBe('cement-mortar')
   expect(await results.count()).toBe(0)
+  // Aerated concrete is another thing, and a phrase may stand in the catalogue in another order.
+  for (const [text, name] of [
+    ['бетон', 'Бетон тяжёлый'],
+    ['вата минеральная 80', 'Минеральная вата, 80 кг/м³'],
+  ] as const) {
+    await search.fill(text)
+    await page.keyboard.press('Enter')
+    expect((await layer()).secondaryMaterial!.name).toBe(name)
+  }
   await search.fill('ыы')
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')

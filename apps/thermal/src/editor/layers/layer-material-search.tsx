@@ -1,12 +1,8 @@
-import { normalizeClimateQuery } from '@marlox/climate-selector'
-import {
-  materialCatalogue,
-  materialDisplayCategory,
-  materialDisplayName,
-  type ThermalMaterial,
-} from '@marlox/thermal-core'
+import { materialDisplayCategory, materialDisplayName, type ThermalMaterial } from '@marlox/thermal-core'
 import { SearchBox, useSearchBox } from '@marlox/ui'
 import { Search } from 'lucide-react'
+import { materialEntries } from '../../library/material-entry.ts'
+import { findEntries } from '../../library/search.ts'
 
 const RESULT_LIMIT = 10
 const OWN_MATERIAL = { id: 'custom', name: '+ Свой материал', pressOnly: true }
@@ -51,8 +47,7 @@ export function LayerMaterialSearch({ material, onSelect, onCustom, label }: Lay
 }
 
 function findMaterials(text: string): ThermalMaterial[] {
-  const query = normalizeClimateQuery(text)
-  return materialCatalogue
-    .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(query))
+  return findEntries(materialEntries, text)
     .slice(0, RESULT_LIMIT)
+    .map(entry => entry.material!)
 }
