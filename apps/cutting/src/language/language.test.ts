@@ -47,8 +47,8 @@ test.each([
   ['Отсутствуют заготовки для материала «По умолчанию».', 'No stock is available for material “Default”.'],
   ['Отсутствуют заготовки для материала «Брус (1+1)».', 'No stock is available for material “Брус (1+1)”.'],
   [
-    'Не удалось открыть локальные данные: На диске не хватает места. Освободите его.',
-    'Could not open local data: The disk is full. Free some space on it.',
+    'Не удалось открыть локальные данные: На диске не хватает места. Освободите его и откройте калькулятор снова.',
+    'Could not open local data: The disk is full. Free some space on it and open the calculator again.',
   ],
   ['Укажите длину.\nСклад пуст.\nУкажите количество.', 'Enter the length.\nСклад пуст.\nEnter the quantity.'],
   ['Готово страниц: 3! Частей: 1!', 'Готово страниц: 3! Частей: 1!'],

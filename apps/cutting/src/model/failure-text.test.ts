@@ -6,7 +6,7 @@ const aborted = (name: string) =>
   new Dexie.AbortError('The transaction was aborted.', new DOMException('', name))
 
 test.each([
-  [aborted('QuotaExceededError'), 'На диске не хватает места. Освободите его.'],
+  [aborted('QuotaExceededError'), 'На диске не хватает места. Освободите его и откройте калькулятор снова.'],
   [aborted('AbortError'), 'Не удалось выполнить действие.'],
   [new Error('Сохранённый расчёт не найден.'), 'Сохранённый расчёт не найден.'],
   ['no error', 'Не удалось выполнить действие.'],
