@@ -1,7 +1,8 @@
 import type { ToolPage } from '@marlox/testing'
+import { createEditorStore } from '@marlox/ventilation-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { showPlan } from '../testing/plan-view.ts'
-import { button, calculate, openStudioPage, savedProject } from '../testing/studio-page.ts'
+import { button, calculate, openProject, openStudioPage, savedProject } from '../testing/studio-page.ts'
 
 let painting: ToolPage
 let blind: ToolPage
@@ -31,6 +32,24 @@ it('paints the model, and anew when it changes or the graphics card comes back',
   await page.getByRole('alert').getByText('Видеокарта перестала отвечать').waitFor()
   await card.evaluate(card => card.restoreContext())
   await expect.poll(duct).toBe(asLine)
+})
+
+it('shows in a plan what is chosen on a storey, although another lies over it', async () => {
+  const page = await painting.open()
+  const store = createEditorStore()
+  const { addLinePoint, finishLine } = store.getState()
+  for (const z of [0, 3]) {
+    for (const x of [-4, 4]) addLinePoint({ x, y: -6, z })
+    finishLine()
+  }
+  const { project } = store.getState()
+  await openProject(page, { ...project, levelChosen: true })
+  const { click, onPage } = await showPlan(page)
+  const [x, y] = onPage([2, -6])
+  const duct = () => page.screenshot({ clip: { x: x - 4, y: y - 4, width: 8, height: 8 } })
+  const resting = await duct()
+  await click([-2, -6])
+  await expect.poll(async () => (await duct()).equals(resting)).toBe(false)
 })
 
 it('says that the model cannot be shown without WebGL 2, and goes on calculating and saving', async () => {

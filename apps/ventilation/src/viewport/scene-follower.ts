@@ -11,6 +11,7 @@ import {
 } from '@marlox/ventilation-core'
 import { ventilationDiscipline } from '../discipline.ts'
 import type { UnderlayView } from '../scene/objects/underlay-layer.ts'
+import { fittingsOf } from '../scene/primitives/network-primitives.ts'
 import type { Highlights, ScenePrimitive } from '../scene/primitives/primitive.ts'
 import { underTheHand } from '../scene/primitives/under-the-hand.ts'
 import { wallPrimitives, wallSketchPrimitives } from '../scene/primitives/wall-primitives.ts'
@@ -50,6 +51,8 @@ export function sceneFollower(viewport: Viewport): () => void {
     return buildingPrimitives(project, viewport.geometry(), view).concat(network)
   })
   const underlays = keepLast(underlayViews)
+  const putUppermost = keepLast(stage.putUppermost.bind(stage))
+  const onTop = keepLast(uppermostIds)
   const pruneSelection = keepLast((project: ProjectFile, selectedIds: string[], planes?: SectionPlanes) => {
     const cuts = planes?.top.mode === 'clipped' || planes?.bottom.mode === 'clipped'
     if (!cuts || selectedIds.length === 0) return
@@ -70,7 +73,21 @@ export function sceneFollower(viewport: Viewport): () => void {
     clip(viewport.clippingPlanes())
     showPrimitives(primitives(project, view, volumeMode))
     showUnderlays(underlays(project, view))
+    putUppermost(onTop(viewport.state.project, viewport.sight().storey, selectedIds, volumeMode))
   }
+}
+
+/** What lies above the storey on which one works hides nothing of it, nor of what is selected. */
+function uppermostIds(
+  project: ProjectFile,
+  storey: ReadonlySet<string> | undefined,
+  selectedIds: readonly string[],
+  volumeMode: boolean,
+): ReadonlySet<string> | undefined {
+  if (!storey) return undefined
+  const fittings = volumeMode ? fittingsOf(project).filter(({ nodeId }) => storey.has(nodeId)) : []
+  const clashIds = project.clashes.map(({ id }) => `clash:${id}`)
+  return new Set([...storey, ...fittings.map(({ id }) => id), ...clashIds, ...selectedIds])
 }
 
 function membersOfGroup(project: ProjectFile, selectedIds: string[], group?: SelectionGroup) {

@@ -37,6 +37,11 @@ export function clearGroup(group: Group): void {
   }
 }
 
+export function putOnLayer(object: Object3D, layer: number): void {
+  object.layers.set(layer)
+  for (const part of object.children) putOnLayer(part, layer)
+}
+
 /** Gives the objects that it hid. */
 export function hideWallObjects(group: Group, wallIds: ReadonlySet<string>): Object3D[] {
   const walls = group.children.filter(

@@ -12,7 +12,7 @@ import { modelToScene } from '../axes.ts'
 import { differences } from '../primitives/differences.ts'
 import type { ScenePrimitive } from '../primitives/primitive.ts'
 import { stretchBetween } from './lines.ts'
-import type { ObjectTags } from './object-tree.ts'
+import { type ObjectTags, putOnLayer } from './object-tree.ts'
 import { edgeLook, type Look, materialKey, surfaceLook } from './primitive-look.ts'
 import { createShape, geometryKey, shapeKey } from './primitive-shape.ts'
 import { ResourcePool } from './resource-pool.ts'
@@ -30,14 +30,16 @@ const CREASE_DEG = 1
 /** Keeps one scene object for each primitive of a list, and touches only those that differ from the last list. */
 export class ScenePrimitiveSync {
   readonly group: Group
+  readonly #layerOf: (objectId: string) => number
   readonly #objects = new Map<string, Entry>()
   readonly #geometries = new ResourcePool<BufferGeometry>()
   readonly #materials = new ResourcePool<Material>()
   #clippingPlanes: Plane[] = []
   #shown: readonly ScenePrimitive[] = []
 
-  constructor(group: Group) {
+  constructor(group: Group, layerOf: (objectId: string) => number = () => 0) {
     this.group = group
+    this.#layerOf = layerOf
   }
 
   sync(primitives: readonly ScenePrimitive[]): void {
@@ -98,6 +100,7 @@ export class ScenePrimitiveSync {
       objectType: primitive.objectType ?? primitive.kind,
       ignoreClipping: primitive.ignoreClipping ?? false,
     } satisfies ObjectTags
+    putOnLayer(object, this.#layerOf(object.userData.objectId))
     object.renderOrder = primitive.renderOrder ?? 0
     object.material = this.#material(primitive, surfaceLook(primitive))
     if (!edges) return

@@ -3,6 +3,7 @@ import {
   BackSide,
   BufferGeometry,
   Color,
+  CustomBlending,
   Float32BufferAttribute,
   Group,
   LineBasicMaterial,
@@ -24,21 +25,25 @@ const SKY_VERTEX_SHADER = `
 
 const SKY_FRAGMENT_SHADER = `
   varying vec3 direction;
+  uniform float opacity;
   const vec3 ground = vec3(0.949, 0.941, 0.918);
   const vec3 horizon = vec3(0.95, 0.97, 0.99);
   const vec3 zenith = vec3(0.20, 0.43, 0.72);
   void main() {
     float up = normalize(direction).y;
-    gl_FragColor = vec4(up <= 0.0 ? ground : mix(horizon, zenith, smoothstep(0.0, 1.0, up)), 1.0);
+    gl_FragColor = vec4(up <= 0.0 ? ground : mix(horizon, zenith, smoothstep(0.0, 1.0, up)), opacity);
   }`
 
-/** Tells up from down. It travels with the camera. */
-export function createSkyDome(): Mesh {
+/** Tells up from down. It travels with the camera, and less than opaque it fades what is drawn already. */
+export function createSkyDome(): Mesh<SphereGeometry, ShaderMaterial> {
   const sky = new Mesh(
     new SphereGeometry(350, 48, 24),
     new ShaderMaterial({
       vertexShader: SKY_VERTEX_SHADER,
       fragmentShader: SKY_FRAGMENT_SHADER,
+      uniforms: { opacity: { value: 1 } },
+      // What counts as transparent is drawn last.
+      blending: CustomBlending,
       side: BackSide,
       depthTest: false,
       depthWrite: false,

@@ -14,7 +14,7 @@ import { type ModelRay, metresToRay, nearestToRay, type Sight } from './sight.ts
 export const REACH_PX = 14
 const COMPONENT_MARGIN_PX = 4
 /** No duct is shown thicker than twice this where one still sees what one draws. */
-const BODY_REACH_PX = 200
+const BODY_REACH_PX = 100
 
 interface Near {
   objectId: string

@@ -142,6 +142,7 @@ export class CameraRig {
 
   rayThrough({ x, y }: ScreenPoint): Raycaster {
     const raycaster = new Raycaster()
+    raycaster.layers.enableAll()
     raycaster.setFromCamera(new Vector2((2 * x) / this.width - 1, 1 - (2 * y) / this.height), this.camera)
     return raycaster
   }

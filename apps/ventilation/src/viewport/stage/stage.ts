@@ -14,7 +14,12 @@ import {
   type WebGLRenderer,
 } from 'three'
 import { clippingSet } from '../../scene/clipping.ts'
-import { disposeObjectTree, hideWallObjects, showObjects } from '../../scene/objects/object-tree.ts'
+import {
+  disposeObjectTree,
+  hideWallObjects,
+  putOnLayer,
+  showObjects,
+} from '../../scene/objects/object-tree.ts'
 import { ScenePrimitiveSync } from '../../scene/objects/primitive-sync.ts'
 import { RedrawnGroup } from '../../scene/objects/redrawn-group.ts'
 import { type PictureLoader, UnderlayLayer, type UnderlayView } from '../../scene/objects/underlay-layer.ts'
@@ -32,11 +37,17 @@ export interface Preview {
   hiddenWallIds?: ReadonlySet<string>
 }
 
+type Renderer = Pick<WebGLRenderer, 'render' | 'autoClearColor'>
+
+/** The layer of what may be drawn over the rest of the model. */
+const UPPERMOST = 1
+const REST_FADED_BY = 0.7
+
 /** The scene and its cameras. It needs no graphics card until it is drawn. */
 export class Stage {
   readonly rig = new CameraRig()
   readonly scene = new Scene()
-  readonly #primitives = new ScenePrimitiveSync(new Group())
+  readonly #primitives = new ScenePrimitiveSync(new Group(), id => this.#layerOf(id))
   readonly #underlays: UnderlayLayer
   readonly #preview = new RedrawnGroup('preview')
   readonly #indicators = new RedrawnGroup('section-plane-indicators')
@@ -45,8 +56,10 @@ export class Stage {
   readonly #gizmo = createAxesGizmo()
   #clippingPlanes: Plane[] = []
   #hiddenWalls: Object3D[] = []
-  /** Of the tagged objects, until one of them changes. */
-  #spheres?: Float64Array
+  /** Around the tagged objects; out of date once one of them has changed. */
+  #spheres = new Float64Array()
+  #spheresHold = false
+  #uppermostIds?: ReadonlySet<string>
   #changed = true
 
   constructor(loadPicture: PictureLoader) {
@@ -58,9 +71,12 @@ export class Stage {
     )
     const sun = new DirectionalLight('#fff7e7', 2.8)
     sun.position.set(12, 25, 8)
+    const daylight = new HemisphereLight('#ffffff', '#66716e', 2.25)
+    for (const { layers } of [sun, daylight, this.#sky]) layers.enableAll()
+    for (const guide of [this.#grid, this.#gizmo]) putOnLayer(guide, UPPERMOST)
     const model = new Group().add(this.#underlays.group, this.#primitives.group, this.#preview.group)
     this.scene.background = new Color('#f2f0ea')
-    this.scene.add(this.#sky, this.#grid, this.#gizmo, new HemisphereLight('#ffffff', '#66716e', 2.25), sun)
+    this.scene.add(this.#sky, this.#grid, this.#gizmo, daylight, sun)
     this.scene.add(model, this.#indicators.group)
   }
 
@@ -73,8 +89,7 @@ export class Stage {
   objectsNear(at: ScreenPoint, reachPx: number): Object3D[] {
     const { ray } = this.rig.rayThrough(at)
     const objects = this.taggedObjects()
-    this.#spheres ??= spheresAround(objects)
-    const spheres = this.#spheres
+    const spheres = this.#spheresAround(objects)
     const centre = new Vector3()
     return objects.filter((_, index) => {
       centre.fromArray(spheres, 4 * index)
@@ -83,16 +98,48 @@ export class Stage {
     })
   }
 
+  /** Of each the centre and the radius. */
+  #spheresAround(objects: readonly Object3D[]): Float64Array {
+    if (this.#spheresHold) return this.#spheres
+    this.#spheresHold = true
+    // A hover changes colours with every frame, and half a megabyte each time would keep the collector busy.
+    if (this.#spheres.length !== 4 * objects.length) this.#spheres = new Float64Array(4 * objects.length)
+    const sphere = new Sphere()
+    objects.forEach((object, index) => {
+      const { geometry, matrixWorld } = object as Mesh
+      if (!geometry.boundingSphere) geometry.computeBoundingSphere()
+      sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld)
+      sphere.center.toArray(this.#spheres, 4 * index)
+      this.#spheres[4 * index + 3] = sphere.radius
+    })
+    return this.#spheres
+  }
+
   showPrimitives(primitives: readonly ScenePrimitive[]): void {
     this.#primitives.sync(primitives)
-    this.#spheres = undefined
+    this.#spheresHold = false
     this.invalidate()
   }
 
   showUnderlays(underlays: readonly UnderlayView[]): void {
     this.#underlays.sync(underlays)
-    this.#spheres = undefined
+    this.#spheresHold = false
+    this.#arrange(this.#underlays.group.children)
+  }
+
+  /** These are drawn over the rest of the model, wherever they lie, and the rest is faded. */
+  putUppermost(ids?: ReadonlySet<string>): void {
+    this.#uppermostIds = ids
+    this.#arrange(this.taggedObjects())
+  }
+
+  #arrange(objects: readonly Object3D[]): void {
+    for (const object of objects) putOnLayer(object, this.#layerOf(object.userData.objectId))
     this.invalidate()
+  }
+
+  #layerOf(objectId: string): number {
+    return this.#uppermostIds?.has(objectId) ? UPPERMOST : 0
   }
 
   showGridAt(elevationM: number): void {
@@ -112,10 +159,12 @@ export class Stage {
     this.#hiddenWalls = hiddenWallIds ? hideWallObjects(this.#primitives.group, hiddenWallIds) : []
     for (const { material } of clipped ? (objects as { material?: Material }[]) : [])
       if (material) material.clippingPlanes = this.#clippingPlanes
+    for (const object of objects) putOnLayer(object, UPPERMOST)
     if (this.#preview.replace(objects)) this.invalidate()
   }
 
   showIndicators(objects: readonly Object3D[]): void {
+    for (const object of objects) putOnLayer(object, UPPERMOST)
     if (this.#indicators.replace(objects)) this.invalidate()
   }
 
@@ -125,31 +174,37 @@ export class Stage {
   }
 
   /** Draws only when the picture would differ, so that a studio at rest leaves the graphics card alone. */
-  draw(renderer: Pick<WebGLRenderer, 'render'>): void {
+  draw(renderer: Renderer): void {
     if (!this.#changed) return
     this.#changed = false
-    this.#sky.position.copy(this.rig.camera.position)
-    renderer.render(this.scene, this.rig.camera)
+    const { camera } = this.rig
+    this.#sky.position.copy(camera.position)
+    camera.layers.enableAll()
+    if (this.#uppermostIds) {
+      camera.layers.set(0)
+      renderer.render(this.scene, camera)
+      camera.layers.set(UPPERMOST)
+      this.#drawOver(renderer)
+    } else renderer.render(this.scene, camera)
     this.#preview.freeRetired()
     this.#indicators.freeRetired()
+  }
+
+  /** Keeps the picture, but no depths, and fades it. */
+  #drawOver(renderer: Renderer): void {
+    const { background } = this.scene
+    const { opacity } = this.#sky.material.uniforms
+    this.scene.background = null
+    renderer.autoClearColor = false
+    opacity!.value = REST_FADED_BY
+    renderer.render(this.scene, this.rig.camera)
+    opacity!.value = 1
+    renderer.autoClearColor = true
+    this.scene.background = background
   }
 
   dispose(): void {
     for (const part of [this.#primitives, this.#underlays, this.#preview, this.#indicators]) part.dispose()
     for (const object of [this.#gizmo, this.#sky, this.#grid]) disposeObjectTree(object)
   }
-}
-
-/** For each object the centre and the radius of a sphere that holds it. A frame reads thousands of them. */
-function spheresAround(objects: readonly Object3D[]): Float64Array {
-  const spheres = new Float64Array(4 * objects.length)
-  const sphere = new Sphere()
-  objects.forEach((object, index) => {
-    const { geometry, matrixWorld } = object as Mesh
-    if (!geometry.boundingSphere) geometry.computeBoundingSphere()
-    sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld)
-    sphere.center.toArray(spheres, 4 * index)
-    spheres[4 * index + 3] = sphere.radius
-  })
-  return spheres
 }
