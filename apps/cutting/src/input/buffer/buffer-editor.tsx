@@ -15,18 +15,28 @@ interface BufferEditorProps {
 }
 
 /**
- * A pasted list goes below the line in which the caret stands. Its first row would else become a part of that line: often
- * a refused heading, where nobody looks for a row.
+ * Pasted rows share no line with what stands there. A row would else become a part of that line: often a refused one,
+ * where nobody looks for it. A collapsed selection puts them below its line.
  */
-function startOwnLine({ clipboardData, currentTarget: area }: ClipboardEvent<HTMLTextAreaElement>): void {
-  const { value, selectionStart: caret, selectionEnd } = area
-  const lineStart = value.lastIndexOf('\n', caret - 1) + 1
-  const lineEnd = `${value}\n`.indexOf('\n', caret)
-  const isList = clipboardData.getData('text/plain').trim().includes('\n')
-  if (!isList || caret !== selectionEnd || lineStart >= lineEnd) return
-  area.setSelectionRange(lineEnd, lineEnd)
+function giveOwnLines({ clipboardData, currentTarget: area }: ClipboardEvent<HTMLTextAreaElement>): void {
+  const text = clipboardData.getData('text/plain')
+  // One cell alone may mend a line.
+  if (!text.includes('\n') || !/[\t\n]/.test(text.trim())) return
+  const { value, selectionStart, selectionEnd } = area
+  const lineEnd = `${value}\n`.indexOf('\n', selectionEnd)
+  let [start, end] = selectionStart === selectionEnd ? [lineEnd, lineEnd] : [selectionStart, selectionEnd]
   // Unlike a change of the value, it can be undone.
-  document.execCommand('insertText', false, '\n')
+  const breakLine = (at: number) => {
+    area.setSelectionRange(at, at)
+    document.execCommand('insertText', false, '\n')
+  }
+  if (end < lineEnd && !text.endsWith('\n')) breakLine(end)
+  if (start > 0 && value[start - 1] !== '\n') {
+    breakLine(start)
+    start++
+    end++
+  }
+  area.setSelectionRange(start, end)
 }
 
 /** A text area whose refused lines are marked on a layer behind it. Lines never wrap, so the two stay in step. */
@@ -50,7 +60,7 @@ export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }
         value={text}
         onChange={event => onChange(event.target.value)}
         onPaste={event => {
-          startOwnLine(event)
+          giveOwnLines(event)
           onPaste?.(event)
         }}
         onScroll={event =>

@@ -79,13 +79,18 @@ test('cells that a spreadsheet copies as text and as a picture are pasted as tex
   expect(await page.getByRole('button', { name: /^Изображение \d/ }).count()).toBe(0)
 })
 
-test('a list that is pasted within a refused line loses no row to it', async () => {
+test.each([
+  ['a list', '1000\t1\n1100\t1\n', ['ArrowRight'], 'Длина\tШт\n1000\t1\n1100\t1\n\nИтого\t2'],
+  ['a row', '1000\t1\n', ['End'], 'Длина\tШт\n1000\t1\n\nИтого\t2'],
+  ['a list without an end', '1000 1\n1100 1', ['Shift+ArrowDown'], '1000 1\n1100 1\nИтого\t2'],
+  ['a list over a piece', '1000 1\n1100 1', ['ArrowRight', 'Shift+End'], 'Д\n1000 1\n1100 1\nИтого\t2'],
+])('%s that is pasted where a refused line stands loses no row to it', async (_, copied, keys, expected) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await page.evaluate(() => navigator.clipboard.writeText('1000\t1\n1100\t1\n'))
+  await page.evaluate(text => navigator.clipboard.writeText(text), copied)
   const buffer = field(page, 'Буфер деталей')
   await buffer.fill('Длина\tШт\nИтого\t2')
-  for (const key of ['Control+Home', 'ArrowRight', 'Control+V']) await buffer.press(key)
-  expect(await buffer.inputValue()).toBe('Длина\tШт\n1000\t1\n1100\t1\n\nИтого\t2')
+  for (const key of ['Control+Home', ...keys, 'Control+V']) await buffer.press(key)
+  expect(await buffer.inputValue()).toBe(expected)
   for (const key of ['Control+Z', 'Control+Z']) await buffer.press(key)
   expect(await buffer.inputValue()).toBe('Длина\tШт\nИтого\t2')
 })
