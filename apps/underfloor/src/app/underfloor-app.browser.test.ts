@@ -54,6 +54,16 @@ test('what is typed after a click into a field, or after Enter in it, replaces i
   await expect.poll(floor.state).toMatchObject({ areaM2: 16, settings: { section: { screedMm: 80 } } })
 })
 
+test('the undo key after Enter brings the last number back into the calculation, too', async () => {
+  await floor.field(SCREED).click()
+  await floor.page.keyboard.type('80')
+  await floor.page.keyboard.press('Enter')
+  await expect.poll(section).toMatchObject({ screedMm: 80 })
+  await floor.page.keyboard.press('ControlOrMeta+Z')
+  await expect.poll(section).toMatchObject({ screedMm: 70 })
+  expect(await floor.field(SCREED).inputValue()).toBe('70')
+})
+
 test('a refused edit says why and leaves the old value; the next good one clears the notice', async () => {
   await floor.choice('Перекрытие').selectOption('timber')
   for (const [name, text, kept, notice] of [

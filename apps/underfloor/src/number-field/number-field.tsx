@@ -38,19 +38,28 @@ export function NumberField({
   })
   useEffect(() => confirmUnfinished(), [])
 
-  function type(typed: string) {
+  function type(typed: string, isConfirmed?: boolean) {
+    if (isConfirmed) return read(typed)
     const entry = { text: typed, startedFrom: valueText }
     setTyping(entry)
     noteEntry(label, entry)
   }
 
-  function commit() {
+  function forget() {
     setTyping(undefined)
     forgetEntry()
-    if (isEscaping.current || !typing) return
-    const typed = evaluateExpression(text)
-    if (typed === undefined) notify('Введите конечное число с точкой или запятой')
-    else apply(typed)
+  }
+
+  function read(typed: string) {
+    forget()
+    const number = evaluateExpression(typed)
+    if (number === undefined) notify('Введите конечное число с точкой или запятой')
+    else apply(number)
+  }
+
+  function commit() {
+    if (isEscaping.current || !typing) forget()
+    else read(text)
   }
 
   function press(event: KeyboardEvent<HTMLInputElement>) {

@@ -2,7 +2,9 @@ import type { ComponentProps } from 'react'
 import { CELL_GAP, TextInput } from './text-input.tsx'
 import { useTyping } from './use-typing.ts'
 
-interface NameInputProps extends Omit<ComponentProps<typeof TextInput>, 'numeric' | 'invalid' | 'onKeyDown'> {
+interface NameInputProps
+  extends Omit<ComponentProps<typeof TextInput>, 'numeric' | 'invalid' | 'onChange' | 'onKeyDown'> {
+  onChange: (name: string) => void
   /** The thing may go without a name. Any other has its last confirmed one again when the field is emptied. */
   optional?: boolean
   /** Called in place of `onChange` with the last confirmed name, once nothing of what was typed since may stay. */

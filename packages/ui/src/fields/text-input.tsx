@@ -7,7 +7,8 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   /** Accessible name. */
   label: string
   value: string
-  onChange: (text: string) => void
+  /** Told of a text that the undo key has brought back that it was confirmed before. */
+  onChange: (text: string, isConfirmed?: boolean) => void
   /** Looks and is entered like a number field, for an owner that keeps the typed text itself and reads it later. */
   numeric?: boolean
   /** Holds one value, like every number field: neither a dragged text nor several cells of a table. */

@@ -6,7 +6,7 @@ import { historyDirectionOf } from './history-keys.ts'
  * The undo key in a field. The browser remembers strokes, not entries, and would stop at half a number. So it only
  * tells which field the key means, also from elsewhere; that one then has the last confirmed text again.
  */
-export function useEntries(text: string, onChange: (text: string) => void) {
+export function useEntries(text: string, onChange: (text: string, isConfirmed?: boolean) => void) {
   /** Confirmed texts, and whether what stands in the field is none yet. */
   const entries = useRef({ before: [] as string[], undone: [] as string[], isTyping: false })
 
@@ -21,7 +21,7 @@ export function useEntries(text: string, onChange: (text: string) => void) {
     const [given] = from.splice(last)
     if (!entries.current.isTyping) to.push(text)
     entries.current.isTyping = false
-    flushSync(() => onChange(given!))
+    flushSync(() => onChange(given!, true))
   }
 
   return {
