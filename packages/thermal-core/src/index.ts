@@ -76,4 +76,5 @@ export {
 } from './materials/membrane-resistance.ts'
 export { baseMaterials } from './materials/products.ts'
 export { referenceValuesNote } from './materials/reference-values.ts'
+export { hasAllWords } from './materials/word-search.ts'
 export * from './types.ts'

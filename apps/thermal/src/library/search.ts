@@ -2,6 +2,7 @@ import {
   brickMasonryTemplates,
   type CatalogueScope,
   catalogueScope,
+  hasAllWords,
   masonryTemplates,
 } from '@marlox/thermal-core'
 import { catalogueEntries } from './catalogue.ts'
@@ -42,32 +43,6 @@ function rankOf(entry: CatalogueEntry, query: string): 0 | 1 | 2 | undefined {
   return whole.includes(query) ? 2 : undefined
 }
 
-/** Words of two letters on and whole numbers, which a density class such as "D500" is, too. */
-const WORDS = /\d+|[a-zа-я]{2,}/g
-
-/** Of "силикатный", "силикатного" and "силикатная" the same. */
-function stemOf(word: string): string {
-  return word.replace(/(?<=.{3})[аеиоуыэюя]*(?:[аеиоуыэюяьйхмв]|го|му|ми)$/, '')
-}
-
-/** Whether the sought word is that of an entry, or its beginning, or an adjective of it: "силикатн" of "силикат". */
-function fits(word: string, sought: string): boolean {
-  if (/\d/.test(sought)) return word === sought
-  return (
-    word.startsWith(sought) || (word.length > 3 && sought.startsWith(word) && sought.length < word.length + 4)
-  )
-}
-
-/** Entries with every word of the query, in any order and with any ending. */
-function withAllWords(entries: readonly CatalogueEntry[], query: string): CatalogueEntry[] {
-  const sought = (query.match(WORDS) ?? []).map(stemOf)
-  if (sought.length === 0) return []
-  return entries.filter(entry => {
-    const words = foldedText(entry).whole.match(WORDS)!.map(stemOf)
-    return sought.every(stem => words.some(word => fits(word, stem)))
-  })
-}
-
 /** Those of the entries that fit, best first. Where the query stands nowhere as it is, its words count one by one. */
 export function findEntries(entries: readonly CatalogueEntry[], query: string): readonly CatalogueEntry[] {
   const folded = normalizeCatalogueText(query)
@@ -78,7 +53,7 @@ export function findEntries(entries: readonly CatalogueEntry[], query: string): 
     if (rank !== undefined) ranks[rank]!.push(entry)
   }
   const found = ranks.flat()
-  return found.length > 0 ? found : withAllWords(entries, folded)
+  return found.length > 0 ? found : entries.filter(entry => hasAllWords(foldedText(entry).whole, folded))
 }
 
 /**

@@ -57,6 +57,8 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
   await field(page, 'Тип слоя 4').selectOption('air-gap')
   await lookUp(layerCard(page, 6), 'Материал слоя', 'бетон')
   expect(await field(layerCard(page, 6), 'Материал слоя').inputValue()).toBe('Бетон тяжёлый')
+  await lookUp(layerCard(page, 6), 'Материал слоя', '500 газобетонные')
+  expect(await field(layerCard(page, 6), 'Материал слоя').inputValue()).toBe('Газобетон D500')
   await lookUp(layerCard(page, 6), 'Материал слоя', 'нет такого')
   await page.getByRole('option', { name: '+ Свой материал' }).click()
   await layerCard(page, 6).getByText('не задана теплопроводность для условий B').waitFor()

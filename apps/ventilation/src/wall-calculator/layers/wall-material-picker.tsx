@@ -1,10 +1,11 @@
 import { normalizeClimateQuery } from '@marlox/climate-selector'
-import type { ThermalMaterial } from '@marlox/thermal-core'
+import { hasAllWords, type ThermalMaterial } from '@marlox/thermal-core'
 import { SearchBox, useSearchBox } from '@marlox/ui'
 import { Search } from 'lucide-react'
 import { wallMaterials } from '../reference/materials.ts'
 
 const ENTRY_LIMIT = 10
+const textOf = ({ name, category }: ThermalMaterial) => `${name} ${category}`
 const CUSTOM_ENTRY = { id: 'custom', name: '+ Свой материал', pressOnly: true }
 
 interface WallMaterialPickerProps {
@@ -17,8 +18,10 @@ export function WallMaterialPicker({ material, onSelect, onCustom }: WallMateria
   const { close, box } = useSearchBox(material?.name ?? '')
   const wanted = normalizeClimateQuery(box.query)
   const begins = ({ name }: ThermalMaterial) => normalizeClimateQuery(name).startsWith(wanted)
-  const rows = wallMaterials
-    .filter(({ name, category }) => normalizeClimateQuery(`${name} ${category}`).includes(wanted))
+  const withPhrase = wallMaterials.filter(row => normalizeClimateQuery(textOf(row)).includes(wanted))
+  const found =
+    withPhrase.length > 0 ? withPhrase : wallMaterials.filter(row => hasAllWords(textOf(row), wanted))
+  const rows = found
     // Enter after "бетон" must not take "Газобетон".
     .toSorted((first, second) => Number(begins(second)) - Number(begins(first)))
     .slice(0, ENTRY_LIMIT)
