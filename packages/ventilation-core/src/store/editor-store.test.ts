@@ -114,6 +114,27 @@ describe('the history', () => {
     expect([editor.project.name, editor.project.nodes.length]).toEqual(['Цех', 7])
   })
 
+  it('never takes back which level and system were chosen, but those that it made active', () => {
+    const editor = openEditor()
+    const active = () => [editor.project.activeFloorId, editor.project.activeSystemId]
+    editor.addTerminal(at(9, 9))
+    editor.setActiveLayer('layer-1')
+    editor.setActiveSystem('system-default')
+    const made = [editor.addLayer(), editor.addSystem()]
+    for (let step = 0; step < 3; step++) editor.undo()
+    expect([...active(), editor.project.nodes.length]).toEqual(['layer-1', 'system-default', 6])
+    for (let step = 0; step < 3; step++) editor.redo()
+    expect(active()).toEqual(made)
+  })
+
+  it('returns to the level whose sketched wall it takes back', () => {
+    const editor = openEditor()
+    sketchWalls(editor, at(0, 0), at(4, 0))
+    editor.setActiveLayer('layer-1')
+    editor.undo()
+    expect([editor.project.activeFloorId, editor.project.building?.walls]).toEqual(['layer-default', []])
+  })
+
   it('holds the last 50 steps, and forgets the future at the next edit', () => {
     const editor = openEditor()
     for (let step = 1; step <= 51; step++) editor.updateSettings({ mountingClearanceMm: step })

@@ -1,3 +1,7 @@
+import { wallPresentationOf } from '../building/model.ts'
+import { findLevel } from '../document/levels.ts'
+import { agrees, replaceSome } from '../document/sharing.ts'
+import { findSystem } from '../document/systems.ts'
 import type { ProjectFile } from '../document/types.ts'
 
 const HISTORY_LIMIT = 50
@@ -35,4 +39,24 @@ export function redoHistory(
   const [project, ...later] = future
   if (!project) return undefined
   return { project, history: [...history, current].slice(-HISTORY_LIMIT), future: later }
+}
+
+/**
+ * A document of the history as one goes on in it. Its name, and the level and the system on which one works, are no
+ * steps, so none changes them, unless it brings or removes them. Sketched walls are seen on their own level only.
+ */
+export function goingOnIn(past: ProjectFile, now: ProjectFile): ProjectFile {
+  const isSketch = [past, now].some(({ building }) => wallPresentationOf(building) === 'sketch')
+  const keepsLevel = !isSketch && findLevel(past, now.activeFloorId) && findLevel(now, past.activeFloorId)
+  const keepsSystem = findSystem(past, now.activeSystemId) && findSystem(now, past.activeSystemId)
+  const { activeFloorId, levelChosen } = keepsLevel ? now : past
+  const { activeSystemId } = keepsSystem ? now : past
+  const systems = replaceSome(past.systems, system =>
+    system.id === activeSystemId && system.objectsVisible === false
+      ? { ...system, objectsVisible: true }
+      : system,
+  )
+  const project = { ...past, name: now.name, activeFloorId, activeSystemId, systems }
+  if (levelChosen) project.levelChosen = true
+  return agrees(project, past) ? past : project
 }

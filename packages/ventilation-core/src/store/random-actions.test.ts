@@ -118,6 +118,11 @@ function asLoaded(project: ProjectFile): ProjectFile {
   return throughJson({ ...project, systems })
 }
 
+/** Without what no step takes back: on which level and system one works, and that this system is shown. */
+function contentOf({ activeFloorId, levelChosen, activeSystemId, systems, ...content }: ProjectFile) {
+  return { ...content, systems: systems.map(({ objectsVisible, ...system }) => system) }
+}
+
 it('keeps the document valid, able to be saved and opened, and able to be undone to its start', async () => {
   await fc.assert(
     fc.property(fc.array(step, { minLength: 10, maxLength: 40, size: 'max' }), steps => {
@@ -137,9 +142,9 @@ it('keeps the document valid, able to be saved and opened, and able to be undone
 
       const depth = editor.history.length
       for (let count = 0; count < depth; count++) editor.undo()
-      expect(editor.project).toBe(start)
+      expect(contentOf(editor.project)).toEqual(contentOf(start))
       for (let count = 0; count < depth; count++) editor.redo()
-      expect(editor.project).toBe(end)
+      expect(contentOf(editor.project)).toEqual(contentOf(end))
     }),
     { numRuns: 300 },
   )

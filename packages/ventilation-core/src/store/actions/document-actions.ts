@@ -4,7 +4,7 @@ import { createDefaultProject } from '../../document/default-project.ts'
 import { loadProject } from '../../document/loading/load-project.ts'
 import type { ProjectFile } from '../../document/types.ts'
 import type { StoreCore } from '../core.ts'
-import { type Moment, redoHistory, undoHistory } from '../history.ts'
+import { goingOnIn, type Moment, redoHistory, undoHistory } from '../history.ts'
 import { withoutLoneLineStart } from '../line-start.ts'
 import {
   type EditorState,
@@ -48,10 +48,7 @@ export function createDocumentActions({
         ? { project: current, history, future }
         : step(history, future, current)
     if (!moment) return
-    // The name is no step of the history, so none takes it back.
-    const { name } = project
-    const restored =
-      moment.project.name === name ? moment : { ...moment, project: { ...moment.project, name } }
+    const restored = { ...moment, project: goingOnIn(moment.project, project) }
     const wallsChangeForm =
       wallPresentationOf(restored.project.building) !== wallPresentationOf(project.building)
     replaceDocument(wallsChangeForm ? { ...restored, tool: 'select', wallSketchEditing: false } : restored)
