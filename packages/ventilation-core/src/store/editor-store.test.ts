@@ -127,12 +127,13 @@ describe('the history', () => {
     expect(active()).toEqual(made)
   })
 
-  it('returns to the level whose sketched wall it takes back', () => {
+  it('returns to the level whose sketched wall it takes back, and goes on working by levels', () => {
     const editor = openEditor()
     sketchWalls(editor, at(0, 0), at(4, 0))
     editor.setActiveLayer('layer-1')
     editor.undo()
-    expect([editor.project.activeFloorId, editor.project.building?.walls]).toEqual(['layer-default', []])
+    const { activeFloorId, levelChosen, building } = editor.project
+    expect([activeFloorId, levelChosen, building?.walls]).toEqual(['layer-default', true, []])
   })
 
   it('holds the last 50 steps, and forgets the future at the next edit', () => {

@@ -49,7 +49,7 @@ export function goingOnIn(past: ProjectFile, now: ProjectFile): ProjectFile {
   const isSketch = [past, now].some(({ building }) => wallPresentationOf(building) === 'sketch')
   const keepsLevel = !isSketch && findLevel(past, now.activeFloorId) && findLevel(now, past.activeFloorId)
   const keepsSystem = findSystem(past, now.activeSystemId) && findSystem(now, past.activeSystemId)
-  const { activeFloorId, levelChosen } = keepsLevel ? now : past
+  const { activeFloorId } = keepsLevel ? now : past
   const { activeSystemId } = keepsSystem ? now : past
   const systems = replaceSome(past.systems, system =>
     system.id === activeSystemId && system.objectsVisible === false
@@ -57,6 +57,6 @@ export function goingOnIn(past: ProjectFile, now: ProjectFile): ProjectFile {
       : system,
   )
   const project = { ...past, name: now.name, activeFloorId, activeSystemId, systems }
-  if (levelChosen) project.levelChosen = true
+  if (now.levelChosen) project.levelChosen = true
   return agrees(project, past) ? past : project
 }
