@@ -53,6 +53,20 @@ test('a reload keeps everything, switched-off layers and names included', async 
   }
 })
 
+test('a page that is about to be loaded again keeps its address, by which it finds the last edit', async () => {
+  await linkCode()
+  const address = page.url()
+  await thickness().fill('55')
+  // The page's own timer for its address was started before this one, and is shorter.
+  await page.evaluate(() => {
+    dispatchEvent(new Event('beforeunload'))
+    return new Promise(done => setTimeout(done, 200))
+  })
+  expect(page.url()).toBe(address)
+  await reload()
+  expect(await thickness().inputValue()).toBe('55')
+})
+
 test('a reload opens the tab’s own construction whole, not the one edited last in another tab', async () => {
   await linkCode()
   await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()

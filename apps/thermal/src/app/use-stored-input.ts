@@ -61,7 +61,13 @@ export function useStoredInput(notify: (notice: string) => void) {
         notify(`Не удалось обновить ссылку: ${(failure as Error).message}`)
       }
     }, ADDRESS_DELAY_MS)
-    return () => clearTimeout(timer)
+    const stop = () => clearTimeout(timer)
+    // A page that is loaded again gets the address that it had at this moment.
+    addEventListener('beforeunload', stop)
+    return () => {
+      stop()
+      removeEventListener('beforeunload', stop)
+    }
   }, [input, start, visitsLink, notify])
 
   useEffect(() => {
