@@ -181,7 +181,7 @@ export class Viewport {
     return pickObject([this.sight()], this.stage, at, types)
   }
 
-  /** What a click means: where the storey has nothing but its plan, what is seen of the others. */
+  /** What a click means: where the storey has nothing, what is seen of the others. */
   pickInHouse(at: ScreenPoint, types?: readonly PickType[]): PickHit | undefined {
     const sight = this.sight()
     const sights = sight.storey ? [sight, this.#sightOf(undefined)] : [sight]

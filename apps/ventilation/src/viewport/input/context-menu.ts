@@ -4,8 +4,6 @@ import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometr
 import type { PickHit } from '../pointing/pick.ts'
 import type { Viewport } from '../viewport.ts'
 
-const WITH_MENU = ['underlay', 'wall'] as const
-
 interface MenuTarget {
   hit: PickHit
   at: ScreenPoint
@@ -33,8 +31,7 @@ export class ContextMenu {
   }
 
   press(at: ScreenPoint): void {
-    // The storey's plan before the walls of others, which are traced along the same lines.
-    const target = this.#viewport.pick(at, WITH_MENU) ?? this.#viewport.pickInHouse(at, WITH_MENU)
+    const target = this.#viewport.pickInHouse(at, ['underlay', 'wall'])
     this.#press = { start: at, target, dragged: false, released: false, requested: false }
     this.close()
   }

@@ -32,7 +32,7 @@ const DUCT_REACH_PX = 7
 /** A duct is seen upon a floor or a sketched wall in which its axis lies. */
 const STICKS_OUT_M = 0.025
 
-/** In the first of the sights in which something lies under the pointer. A plan is the ground of all the others. */
+/** In the first of the sights in which something lies under the pointer. */
 export function pickObject(
   sights: readonly Sight[],
   stage: Stage,
@@ -40,13 +40,11 @@ export function pickObject(
   types: readonly PickType[] = PICK_TYPES,
 ): PickHit | undefined {
   const around = stage.objectsNear(at, TERMINAL_REACH_PX)
-  let plan: PickHit | undefined
   for (const sight of sights) {
     const hit = pickSeen(sight, stage, around, at, types)
-    if (hit && hit.objectType !== 'underlay') return hit
-    plan ??= hit
+    if (hit) return hit
   }
-  return plan
+  return undefined
 }
 
 /**
