@@ -145,6 +145,21 @@ describe('placing', () => {
     expect(placed!.name).toContain(entry(uniform).name)
   })
 
+  test.each([
+    ['autoclaved-masonry-500', 'autoclaved-masonry-600', 9],
+    ['brick-masonry-ceramic-solid-2100', 'brick-masonry-silicate-solid-1875', 9],
+    ['autoclaved-masonry-500', 'brick-masonry-ceramic-solid-2100', 12],
+  ])('%s with joints of 9 mm has, as %s, joints of %i mm', (id, other, horizontalJointMm) => {
+    const old = entryToLayers(entry(`assembly:${id}`), () => 'old')[0]!
+    Object.assign(old.execution!, { horizontalJointMm: 9 })
+    expect(placeEntry([old], entry(`assembly:${other}`), ids(), 'old')).toMatchObject([
+      {
+        material: { id: entry(`assembly:${other}`).layers![0]!.materialId },
+        execution: { horizontalJointMm },
+      },
+    ])
+  })
+
   test('several layers take the place of one, and an unknown place changes nothing', () => {
     const layers = [
       layerOf('osb', { id: 'a' }),

@@ -81,6 +81,16 @@ function fitsMakeUp({ type, membrane, group }: CatalogueEntry, { kind }: Envelop
   return kind === 'frame' || kind === 'cross-frame'
 }
 
+/** Whether the entry is masonry of the same units and joints as a wall was laid of at first. */
+function isLaidLike({ layers = [] }: CatalogueEntry, wall: EnvelopeLayer): boolean {
+  const execution = entryForLayer(wall)?.layers?.[0]?.execution
+  return (
+    execution !== undefined &&
+    wall.execution !== undefined &&
+    JSON.stringify(execution) === JSON.stringify(layers[0]?.execution)
+  )
+}
+
 /** The construction with the entry's layers at its end, or in place of one layer. */
 export function placeEntry(
   layers: EnvelopeLayer[],
@@ -102,6 +112,7 @@ function inPlaceOf(replaced: EnvelopeLayer, entry: CatalogueEntry, newId: () => 
     return [{ ...filled, name: layerDisplayName(filled) }]
   }
   const placed = entryToLayers(entry, newId)
+  const keepsJoints = isLaidLike(entry, replaced)
   const keepsThickness =
     placed.length === 1 &&
     (entry.type !== 'assembly' || (placed[0]!.kind === 'masonry' && !SIZED_MASONRY.has(entry.id))) &&
@@ -112,5 +123,6 @@ function inPlaceOf(replaced: EnvelopeLayer, entry: CatalogueEntry, newId: () => 
     id: index === 0 ? replaced.id : layer.id,
     enabled: replaced.enabled,
     thicknessMm: keepsThickness ? replaced.thicknessMm : layer.thicknessMm,
+    ...(keepsJoints && { execution: replaced.execution, secondaryMaterial: replaced.secondaryMaterial }),
   }))
 }
