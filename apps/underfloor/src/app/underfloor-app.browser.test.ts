@@ -42,6 +42,21 @@ test('a number field reads arithmetic on Enter and on leaving, and nothing on Es
   expect(await floor.field(SCREED).inputValue()).toBe('65')
 })
 
+test('a page that the browser kept shows on the way back what a later one has stored', async () => {
+  await floor.enter(SCREED, '80')
+  await expect.poll(section).toMatchObject({ screedMm: 80 })
+  const shownAnew = floor.page.waitForEvent('load')
+  await floor.page.evaluate(later => {
+    dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+    localStorage.setItem('marlox.underfloor-calculator.v1', later)
+    // Not before this call has been answered.
+    setTimeout(() => dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true })))
+  }, JSON.stringify(defaultUnderfloorState()))
+  await shownAnew
+  await floor.calculated()
+  expect(await floor.field(SCREED).inputValue()).toBe('70')
+})
+
 test('what is typed after a click into a field, or after Enter in it, replaces its number', async () => {
   const { keyboard } = floor.page
   await floor.field(SCREED).click()

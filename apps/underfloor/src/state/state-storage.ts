@@ -5,7 +5,7 @@ import { defaultAutoFlags, defaultUnderfloorState, type UnderfloorState } from '
 
 type Storage = typeof pageStorage
 
-const STATE_KEY = 'marlox.underfloor-calculator.v1'
+export const STATE_KEY = 'marlox.underfloor-calculator.v1'
 
 /** A text that cannot be opened gives the default floor, and is kept under a second key: the next save replaces it. */
 export function readUnderfloorState(storage: Storage): UnderfloorState {

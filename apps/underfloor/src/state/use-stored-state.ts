@@ -1,7 +1,7 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { pageStorage } from '@marlox/ui'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { readUnderfloorState, writeUnderfloorState } from './state-storage.ts'
+import { readUnderfloorState, STATE_KEY, writeUnderfloorState } from './state-storage.ts'
 
 /** The page's state: read once, written after every change and once more before the program restarts. */
 export function useStoredState(notify: (text: string) => void) {
@@ -14,5 +14,23 @@ export function useStoredState(notify: (text: string) => void) {
   }, [state, notify])
 
   useEffect(() => registerSaveBeforeRestart(save), [])
+
+  useEffect(() => {
+    // The browser may keep the page as it was left, while the work goes on in a later one.
+    let storedAtLeave: string | null | undefined
+    const leave = () => {
+      storedAtLeave = pageStorage.read(STATE_KEY)
+    }
+    const comeBack = ({ persisted }: PageTransitionEvent) => {
+      if (persisted && pageStorage.read(STATE_KEY) !== storedAtLeave) location.reload()
+    }
+    addEventListener('pagehide', leave)
+    addEventListener('pageshow', comeBack)
+    return () => {
+      removeEventListener('pagehide', leave)
+      removeEventListener('pageshow', comeBack)
+    }
+  }, [])
+
   return [state, setState] as const
 }
