@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { DEFAULT_MATERIAL_ID, materialIdOf } from '@marlox/cutting-core'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { MESSAGE_KEYS } from './catalogues.ts'
 
@@ -25,6 +26,7 @@ test.each(['en', 'de', 'es', 'fr'])(
     const response = await catalogueFile(new URL(`./messages.${language}.json`, import.meta.url))
     const catalogue: Record<string, string> = await response.json()
     expect(Object.keys(catalogue)).toEqual(MESSAGE_KEYS)
+    expect(materialIdOf(catalogue['По умолчанию']!)).toBe(DEFAULT_MATERIAL_ID)
     const placeholders = (text: string) => text.match(/\{\d+\}/g)?.sort()
     for (const [key, text] of Object.entries(catalogue)) {
       expect(placeholders(text), key).toEqual(placeholders(key))

@@ -26,10 +26,14 @@ function normalizeMaterialName(name: string): string {
     .replace(/[abcehkmoptx]/g, letter => CYRILLIC_LOOK_ALIKES[letter]!)
 }
 
-/** Whoever types the name under which an empty one is shown means the same material. */
+/** As the page shows an empty name in each of its languages. Whoever types that means the same material. */
+const DEFAULT_NAMES = ['', 'По умолчанию', 'Default', 'Standard', 'Predeterminado', 'Par défaut'].map(
+  normalizeMaterialName,
+)
+
 export function materialIdOf(name: string): string {
   const normalized = normalizeMaterialName(name)
-  return normalized && normalized !== 'по умолчанию' ? `material:${normalized}` : DEFAULT_MATERIAL_ID
+  return DEFAULT_NAMES.includes(normalized) ? DEFAULT_MATERIAL_ID : `material:${normalized}`
 }
 
 export function materialDisplayName(name: string): string {
