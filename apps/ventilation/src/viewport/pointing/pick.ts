@@ -94,7 +94,9 @@ export function hidingBy(
     const place = objectType === 'component' ? at : sight.toScreen(point)
     const raycaster = stage.rig.rayThrough(place)
     const hides = (object: Object3D) => {
-      if (object.userData.objectId === objectId) return false
+      const duct = byId(sight.project.segments).get(object.userData.objectId)
+      // In a plan a riser stands before its own foot.
+      if ([object.userData.objectId, duct?.startNodeId, duct?.endNodeId].includes(objectId)) return false
       const met = raycaster.intersectObject(object, false).find(({ point }) => isShown(sight, object, point))
       if (!met) return false
       const surface = sceneToModel(met.point)

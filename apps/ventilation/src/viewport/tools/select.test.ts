@@ -156,7 +156,19 @@ describe('on the lower of two storeys', () => {
     desk.state.moveSelection({ selectionIds: desk.state.selectedIds, delta: at(0, 0, 2) })
     expect(heights()).toEqual([3, 3, 2, 2])
     desk.state.deleteSelected()
-    expect(heights()).toEqual([3, 3])
+    expect(heights()).toEqual([3, 3, 2])
+    expect(desk.state.project.segments).toHaveLength(2)
+  })
+
+  it('takes by a click the terminal at the foot of a riser, not the riser', () => {
+    const desk = openDesk(emptyProject())
+    for (const point of [at(0, 0, 3), at(0, 0)]) desk.state.addLinePoint(point)
+    desk.state.addTerminal(at(0, 0))
+    const [foot] = desk.state.selectedIds
+    for (const level of ['layer-1', 'layer-default']) desk.state.setActiveLayer(level)
+    desk.click(at(3, 3))
+    desk.click(at(0, 0))
+    expect(desk.state.selectedIds).toEqual([foot])
   })
 
   it('sees the whole house again in a view that shows heights', () => {

@@ -1,7 +1,8 @@
 import { removeOpenings } from '../../building/openings/edit.ts'
 import type { Building } from '../../building/types.ts'
-import { removeSome } from '../sharing.ts'
-import type { DuctSegment, ProjectFile } from '../types.ts'
+import { segmentsByNode } from '../lookup.ts'
+import { removeSome, replaceSome } from '../sharing.ts'
+import type { DuctSegment, NetworkNode, ProjectFile } from '../types.ts'
 
 /** Sources and terminals stay without ducts; a junction has no meaning then. */
 export function removeOrphanJunctions(project: ProjectFile): { project: ProjectFile; removedCount: number } {
@@ -26,20 +27,35 @@ export function removeSegments(project: ProjectFile, goes: (segment: DuctSegment
   }
 }
 
-/** The document without the named objects and without all that cannot stand without them. */
+/**
+ * The document without the named objects and without all that cannot stand without them. A node takes its ducts along,
+ * but one named with some of them stays as a joint of the others: a riser outlasts the ducts of one storey.
+ */
 export function removeObjects(project: ProjectFile, ids: ReadonlySet<string>): ProjectFile {
   const isNamed = (record: { id: string }) => ids.has(record.id)
+  const isHeld = ({ id }: NetworkNode) => {
+    const ducts = segmentsByNode(project.segments).get(id) ?? []
+    return ducts.some(isNamed) && !ducts.every(isNamed)
+  }
+  const named = project.nodes.filter(isNamed)
+  const held = new Set(named.filter(isHeld))
+  const gone = new Set(named.filter(node => !held.has(node)).map(({ id }) => id))
   const rest = removeSegments(
     project,
-    segment => isNamed(segment) || ids.has(segment.startNodeId) || ids.has(segment.endNodeId),
+    segment => isNamed(segment) || gone.has(segment.startNodeId) || gone.has(segment.endNodeId),
   )
+  const nodes = removeSome(rest.nodes, ({ id }) => gone.has(id))
   return removeOrphanJunctions({
     ...rest,
-    nodes: removeSome(rest.nodes, isNamed),
+    nodes: replaceSome(nodes, node => (held.has(node) ? toJunction(node) : node)),
     inlineComponents: removeSome(rest.inlineComponents, isNamed),
     underlays: removeSome(rest.underlays, isNamed),
     ...(rest.building && { building: removeBuildingObjects(rest.building, ids) }),
   }).project
+}
+
+function toJunction({ id, systemId, position, levelId }: NetworkNode): NetworkNode {
+  return { id, systemId, position, ...(levelId !== undefined && { levelId }), kind: 'junction' }
 }
 
 function removeBuildingObjects(building: Building, ids: ReadonlySet<string>): Building {

@@ -277,6 +277,24 @@ describe('a deletion', () => {
     expect(editor.deleteSelected()).toBe('noop')
   })
 
+  it('of some ducts with the node that they share leaves the others joined there', () => {
+    const editor = openEditor()
+    editor.setSelection(['n1', 's4', 'n5'])
+    editor.deleteSelected()
+    expect(editor.project.segments.map(({ id }) => id)).toEqual(['s0', 's1', 's2', 's3'])
+    // A source goes, and leaves a joint.
+    editor.updateTerminal('n1', { kind: 'source', name: 'П1' })
+    editor.setSelection(['n0', 's0', 'n1'])
+    editor.deleteSelected()
+    expect(editor.project.segments.map(({ id }) => id)).toEqual(['s1', 's2', 's3'])
+    expect(editor.project.nodes[0]).toEqual({
+      id: 'n1',
+      systemId: 'sys-p1',
+      kind: 'junction',
+      position: at(-2, 0),
+    })
+  })
+
   it('takes a wall only in the sketch, with its windows and its own vertex', () => {
     const editor = openEditor()
     const [first, second] = sketchWalls(editor, at(0, 0), at(6, 0), at(6, 4))
