@@ -16,10 +16,11 @@ export interface Start {
 
 /** The construction that the page opens with. */
 export async function openStartInput(): Promise<Start> {
-  const { draft, warning: storageWarning } = readDraft()
+  const { draft: shared, warning: storageWarning } = readDraft()
+  const draft = tabDraft() ?? shared
   const start = await loadStartInput(
     addressWindow().location.search,
-    tabDraft() ?? draft,
+    draft,
     defaultEnvelopeInput(),
     isOwnAddress(),
   )
@@ -27,6 +28,9 @@ export async function openStartInput(): Promise<Start> {
   const { input, migrated, framesConverted, materialDataUpdated } = migrateInput(start.input)
   const notice = [
     start.warning,
+    start.source === 'url' &&
+      draft !== null &&
+      'Открыт расчёт по ссылке. Если вы его измените, он займёт место вашего сохранённого расчёта.',
     storageWarning,
     migrated &&
       (framesConverted

@@ -138,6 +138,7 @@ test('a link replaces the stored work only once it is edited, and a damaged one 
   await linkCode()
   await page.goto(link)
   await waitUntilLoaded(page)
+  await notice().getByText('займёт место вашего сохранённого расчёта').waitFor()
   const bar = page.getByRole('group', { name: 'Тип конструкции' })
   await bar.getByRole('button', { name: 'Утеплённая кровля' }).click()
   await wall().click()
