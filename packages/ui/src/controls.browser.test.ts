@@ -178,6 +178,27 @@ test('what is typed after a click into a number field replaces its number; a sec
   await served.page.keyboard.press('End')
   await served.page.keyboard.type(',5')
   await expect.poll(reported).toBe('40.5')
+  // One also clicks into a field that already has the focus, and types after a step.
+  const { keyboard } = served.page
+  const ways = {
+    Enter: () => keyboard.press('Enter'),
+    undo: () => keyboard.press('Control+z'),
+    step: () => keyboard.press('ArrowUp'),
+    Tab: async () => {
+      await keyboard.press('Tab')
+      await keyboard.press('Shift+Tab')
+    },
+  }
+  for (const [way, go] of Object.entries(ways)) {
+    for (const isClicked of [true, false]) {
+      await keyboard.type('12')
+      await go()
+      if (isClicked) await humidity().click({ position: await endOf(humidity()) })
+      await keyboard.type('34')
+      await expect.poll(reported, { message: `${way} ${isClicked}` }).toBe('34')
+      await keyboard.press('Enter')
+    }
+  }
 })
 
 test('a number field shows a value that comes from elsewhere, and steps between its bounds', async () => {

@@ -16,6 +16,9 @@ export interface TextInputProps extends Omit<ComponentProps<'input'>, 'value' | 
   invalid?: boolean
 }
 
+/** The arrow keys step to another number. */
+const ENDING_KEYS = ['Enter', 'Escape', 'ArrowUp', 'ArrowDown']
+
 export function TextInput({
   label,
   value,
@@ -31,16 +34,18 @@ export function TextInput({
   ...rest
 }: TextInputProps) {
   const entries = useEntries(value, onChange)
-  const entering = useRef(false)
+  /** No click and no key has set a caret since the field was entered, or since its last entry ended. */
+  const untouched = useRef(true)
 
   function press(event: KeyboardEvent<HTMLInputElement>) {
     const field = event.currentTarget
-    const ends = numeric && (event.key === 'Enter' || event.key === 'Escape')
+    const ends = numeric && ENDING_KEYS.includes(event.key)
     if (ends) flushSync(() => onKeyDown?.(event))
     else onKeyDown?.(event)
     entries.onKeyDown(event)
     // As at the entry, what is typed next replaces the number that then stands there.
-    if (ends && document.activeElement === field) field.select()
+    untouched.current = ends === true && document.activeElement === field
+    if (untouched.current) field.select()
   }
 
   return (
@@ -53,23 +58,27 @@ export function TextInput({
       {...rest}
       className={classNames('ui-input', numeric && 'ui-number', className)}
       value={value}
-      onInput={entries.onInput}
+      onInput={event => {
+        // The undo key marks what it brings back.
+        untouched.current = event.nativeEvent.inputType.startsWith('history')
+        entries.onInput(event)
+      }}
       onChange={entries.onChange}
       onPointerDown={event => {
-        entering.current = document.activeElement !== event.currentTarget
         // A press on what is still marked would set its caret only after the click.
-        if (numeric && entering.current) getSelection()?.empty()
+        if (numeric && untouched.current) getSelection()?.empty()
         onPointerDown?.(event)
       }}
       onClick={event => {
         // As with the Tab key, what is typed next replaces the number, unless a part of it was marked.
         const { selectionStart, selectionEnd } = event.currentTarget
-        if (numeric && entering.current && selectionStart === selectionEnd) event.currentTarget.select()
-        entering.current = false
+        if (numeric && untouched.current && selectionStart === selectionEnd) event.currentTarget.select()
+        untouched.current = false
         onClick?.(event)
       }}
       onKeyDown={press}
       onBlur={event => {
+        untouched.current = true
         entries.onBlur()
         onBlur?.(event)
       }}
