@@ -64,7 +64,8 @@ function LevelCard({ level, notify }: Notifying & { level: Level }) {
         checked={active}
         title={active ? 'Активный уровень' : 'Сделать активным'}
         aria-label={active ? 'Активный уровень' : `Сделать активным уровень ${level.name}`}
-        onChange={() => setActiveLayer(level.id)}
+        readOnly
+        onClick={() => setActiveLayer(level.id)}
       />
       <CommitInput
         label="Название уровня"

@@ -51,6 +51,12 @@ test('levels are added, sorted by their elevations, and refuse bad ones', async 
   })
 })
 
+test('the level that is active from the start can be chosen', async () => {
+  await page.getByRole('tab', { name: 'Уровни' }).click()
+  await page.getByRole('radio', { name: 'Активный уровень' }).click()
+  expect(await savedProject(page)).toMatchObject({ activeFloorId: 'layer-default', levelChosen: true })
+})
+
 test('systems are added, ordered, renamed, coloured, hidden and deleted', async () => {
   await button(page, 'Управление сетями').click()
   await button(page, 'Добавить сеть').click()

@@ -91,7 +91,8 @@ export function createLevelActions(core: StoreCore): LevelActions {
 
     setActiveLayer(id) {
       const { project, finishLine } = get()
-      if (!findLevel(project, id) || id === project.activeFloorId) return
+      // The level that a project starts with is active before anybody has chosen it.
+      if (!findLevel(project, id) || (id === project.activeFloorId && project.levelChosen)) return
       finishLine()
       commitWithoutHistory(
         draft => {
