@@ -1,5 +1,13 @@
 import type { BufferIssue } from '@marlox/cutting-core'
-import { type ClipboardEvent, type ClipboardEventHandler, type CSSProperties, useId, useRef } from 'react'
+import {
+  type ClipboardEvent,
+  type ClipboardEventHandler,
+  type CSSProperties,
+  Fragment,
+  useId,
+  useRef,
+  useState,
+} from 'react'
 import { currentLocale } from '../../language/current-language.ts'
 import { translate } from '../../language/translate.ts'
 import type { TableKind } from '../../model/order.ts'
@@ -43,30 +51,39 @@ function giveOwnLines({ clipboardData, currentTarget: area }: ClipboardEvent<HTM
 export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }: BufferEditorProps) {
   const marks = useRef<HTMLDivElement>(null)
   const placeholderId = useId()
+  // The browser's undo key would bring pieces of an earlier text back into one that is not typed, such as what an
+  // addition has left. It forgets them with their text area.
+  const [typed, setTyped] = useState({ text, area: 0 })
+  if (typed.text !== text) setTyped({ text, area: typed.area + 1 })
   return (
     <div className={styles.editor}>
-      <div ref={marks} className={styles.marks}>
-        {issues.map(({ line }) => (
-          <mark key={line} style={{ '--line': line } as CSSProperties} />
-        ))}
-      </div>
-      {text === '' && <BufferPlaceholder id={placeholderId} kind={kind} />}
-      <textarea
-        aria-label={translate(kind === 'stocks' ? 'Буфер заготовок' : 'Буфер деталей')}
-        aria-describedby={text === '' ? placeholderId : undefined}
-        spellCheck={false}
-        wrap="off"
-        disabled={disabled}
-        value={text}
-        onChange={event => onChange(event.target.value)}
-        onPaste={event => {
-          giveOwnLines(event)
-          onPaste?.(event)
-        }}
-        onScroll={event =>
-          marks.current!.style.setProperty('translate', `0 ${-event.currentTarget.scrollTop}px`)
-        }
-      />
+      <Fragment key={typed.area}>
+        <div ref={marks} className={styles.marks}>
+          {issues.map(({ line }) => (
+            <mark key={line} style={{ '--line': line } as CSSProperties} />
+          ))}
+        </div>
+        {text === '' && <BufferPlaceholder id={placeholderId} kind={kind} />}
+        <textarea
+          aria-label={translate(kind === 'stocks' ? 'Буфер заготовок' : 'Буфер деталей')}
+          aria-describedby={text === '' ? placeholderId : undefined}
+          spellCheck={false}
+          wrap="off"
+          disabled={disabled}
+          value={text}
+          onChange={({ target }) => {
+            setTyped({ ...typed, text: target.value })
+            onChange(target.value)
+          }}
+          onPaste={event => {
+            giveOwnLines(event)
+            onPaste?.(event)
+          }}
+          onScroll={event =>
+            marks.current!.style.setProperty('translate', `0 ${-event.currentTarget.scrollTop}px`)
+          }
+        />
+      </Fragment>
     </div>
   )
 }
