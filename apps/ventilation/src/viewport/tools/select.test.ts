@@ -160,7 +160,7 @@ describe('on the lower of two storeys', () => {
     expect(desk.state.project.segments).toHaveLength(2)
   })
 
-  it('takes by a click the terminal at the foot of a riser, not the riser', () => {
+  it('takes by a click the terminal at the foot of a riser and the damper in it, not the riser', () => {
     const desk = openDesk(emptyProject())
     for (const point of [at(0, 0, 3), at(0, 0)]) desk.state.addLinePoint(point)
     desk.state.addTerminal(at(0, 0))
@@ -169,6 +169,9 @@ describe('on the lower of two storeys', () => {
     desk.click(at(3, 3))
     desk.click(at(0, 0))
     expect(desk.state.selectedIds).toEqual([foot])
+    desk.state.addComponent(desk.state.project.segments[0]!.id, at(0, 0, 1.5), 0.5)
+    desk.click(at(0, 0))
+    expect(desk.state.selectedIds).toEqual([desk.state.project.inlineComponents[0]!.id])
   })
 
   it('sees the whole house again in a view that shows heights', () => {
