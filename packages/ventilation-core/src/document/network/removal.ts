@@ -29,15 +29,18 @@ export function removeSegments(project: ProjectFile, goes: (segment: DuctSegment
 
 /**
  * The document without the named objects and without all that cannot stand without them. A node takes its ducts along,
- * but one named with some of them stays as a joint of the others: a riser outlasts the ducts of one storey.
+ * but a joint that is named with other things only goes with the last of them: a riser outlasts all that is deleted on
+ * one storey. A terminal or a source that is named with some of its ducts leaves such a joint.
  */
 export function removeObjects(project: ProjectFile, ids: ReadonlySet<string>): ProjectFile {
   const isNamed = (record: { id: string }) => ids.has(record.id)
-  const isHeld = ({ id }: NetworkNode) => {
-    const ducts = segmentsByNode(project.segments).get(id) ?? []
-    return ducts.some(isNamed) && !ducts.every(isNamed)
-  }
   const named = project.nodes.filter(isNamed)
+  const isJoint = ({ kind }: NetworkNode) => kind === 'junction'
+  const onlyJoints = named.length === ids.size && named.every(isJoint)
+  const isHeld = (node: NetworkNode) => {
+    const ducts = segmentsByNode(project.segments).get(node.id) ?? []
+    return (isJoint(node) ? !onlyJoints : ducts.some(isNamed)) && !ducts.every(isNamed)
+  }
   const held = new Set(named.filter(isHeld))
   const gone = new Set(named.filter(node => !held.has(node)).map(({ id }) => id))
   const rest = removeSegments(

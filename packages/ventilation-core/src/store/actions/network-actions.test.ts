@@ -277,16 +277,19 @@ describe('a deletion', () => {
     expect(editor.deleteSelected()).toBe('noop')
   })
 
-  it('of some ducts with the node that they share leaves the others joined there', () => {
+  it('takes the ducts of a joint only where nothing but joints is chosen', () => {
     const editor = openEditor()
-    editor.setSelection(['n1', 's4', 'n5'])
-    editor.deleteSelected()
-    expect(editor.project.segments.map(({ id }) => id)).toEqual(['s0', 's1', 's2', 's3'])
+    const ductsWithout = (...ids: string[]) => {
+      editor.setSelection(ids)
+      editor.deleteSelected()
+      return editor.project.segments.map(({ id }) => id)
+    }
+    expect(ductsWithout('n1', 'n2')).toEqual([])
+    editor.undo()
+    expect(ductsWithout('n2', 'n5')).toEqual(['s0', 's1', 's2', 's3'])
     // A source goes, and leaves a joint.
     editor.updateTerminal('n1', { kind: 'source', name: 'П1' })
-    editor.setSelection(['n0', 's0', 'n1'])
-    editor.deleteSelected()
-    expect(editor.project.segments.map(({ id }) => id)).toEqual(['s1', 's2', 's3'])
+    expect(ductsWithout('n0', 's0', 'n1')).toEqual(['s1', 's2', 's3'])
     expect(editor.project.nodes[0]).toEqual({
       id: 'n1',
       systemId: 'sys-p1',
