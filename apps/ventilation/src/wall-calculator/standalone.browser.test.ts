@@ -101,7 +101,9 @@ test('only a sound wall is green, and an error leaves its last figures without t
 })
 
 test('a climate is entered by hand, or chosen and remembered', async () => {
+  const mark = page.getByText('Параметры изменены вручную')
   await reloadWith(RECENT_CLIMATES_KEY, JSON.stringify(['a', 'sp131-0001-majkop', 'b', 'c', 'd']))
+  expect(await mark.count()).toBe(0)
   await button(page, 'Ввести вручную').click()
   await page.getByRole('tab', { name: 'Влага' }).click()
   await page.getByText('Годовую проверку нельзя выполнить').waitFor()
@@ -137,7 +139,6 @@ test('a climate is entered by hand, or chosen and remembered', async () => {
   ])
   expect(climate).not.toHaveProperty('manual')
 
-  const mark = page.getByText('Параметры изменены вручную')
   const period = field(page, 'Отопительный период, сут')
   await page.getByText('Расчётные условия').click()
   await period.fill('2')

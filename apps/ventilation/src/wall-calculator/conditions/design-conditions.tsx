@@ -1,4 +1,4 @@
-import { climateSourceLabel, isOwnClimate, isTypedInto } from '@marlox/climate-selector'
+import { climateSourceLabel, isOwnClimate } from '@marlox/climate-selector'
 import {
   CONDITION_LIMITS,
   type EnvelopeClimate,
@@ -10,7 +10,7 @@ import { countedInput } from '../counted-input.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
 import styles from './conditions.module.css'
-import { withClimate } from './manual-climate.ts'
+import { isCorrected, withClimate } from './manual-climate.ts'
 import { MonthlyClimate } from './monthly-climate.tsx'
 
 const HUMIDITY_RANGE = { min: 1, max: 100 }
@@ -30,7 +30,7 @@ export function DesignConditions({ input, setInput }: InputProps) {
     <>
       Расчётные условия
       {/* They may be folded when a place comes back as it was left. */}
-      {!manual && isTypedInto(input) && (
+      {!manual && isCorrected(input) && (
         <small className="ui-note">{climateSourceLabel({ manual: true })}</small>
       )}
     </>

@@ -6,3 +6,6 @@ export const WALL_CLIMATES: readonly NormativeProfile[] = NORMATIVE_PROFILES.toS
 )
 
 export const STARTING_PLACE = WALL_CLIMATES.find(({ locality }) => locality === 'Москва')!
+
+/** Of the outside air of a new calculation, %. Its place has another. */
+export const STARTING_HUMIDITY_PCT = 84

@@ -1,5 +1,5 @@
 import { defaultLayers, type EnvelopeInput } from '@marlox/thermal-core'
-import { STARTING_PLACE } from './climates.ts'
+import { STARTING_HUMIDITY_PCT, STARTING_PLACE } from './climates.ts'
 import { wallMaterialById } from './materials.ts'
 
 export function defaultWallInput(): EnvelopeInput {
@@ -11,7 +11,7 @@ export function defaultWallInput(): EnvelopeInput {
     insideTemperatureC: 20,
     insideHumidityPct: 55,
     outsideTemperatureC: climate.coldFiveDayC,
-    outsideHumidityPct: 84,
+    outsideHumidityPct: STARTING_HUMIDITY_PCT,
     areaM2: 10,
     climate,
     layers: defaultLayers(wallMaterialById),
