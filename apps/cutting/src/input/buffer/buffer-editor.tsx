@@ -1,13 +1,5 @@
 import type { BufferIssue } from '@marlox/cutting-core'
-import {
-  type ClipboardEvent,
-  type ClipboardEventHandler,
-  type CSSProperties,
-  Fragment,
-  useId,
-  useRef,
-  useState,
-} from 'react'
+import { type ClipboardEventHandler, type CSSProperties, Fragment, useId, useRef, useState } from 'react'
 import { currentLocale } from '../../language/current-language.ts'
 import { translate } from '../../language/translate.ts'
 import type { TableKind } from '../../model/order.ts'
@@ -22,29 +14,47 @@ interface BufferEditorProps {
   onPaste?: ClipboardEventHandler
 }
 
+/** Two numbers, as a row of the lists begins. A single row comes without a line's end from a page or out of a line. */
+const ROW_START = /^[\d.,]+[\s;:]+\d/
+
 /**
- * Pasted rows share no line with what stands there. A row would else become a part of that line: often a refused one,
- * where nobody looks for it. A collapsed selection puts them below its line.
+ * Pasted and dropped rows share no line with what stands there. A row would else become a part of that line: often a
+ * refused one, where nobody looks for it. Within a line that is not selected they go below it.
  */
-function giveOwnLines({ clipboardData, currentTarget: area }: ClipboardEvent<HTMLTextAreaElement>): void {
-  const text = clipboardData.getData('text/plain')
-  // One cell alone may mend a line.
-  if (!text.includes('\n') || !/[\t\n]/.test(text.trim())) return
+function giveOwnLines({ inputType, data: text, currentTarget }: InputEvent): void {
+  if (!text || !/^insertFrom(Paste|Drop)$/.test(inputType)) return
+  const area = currentTarget as HTMLTextAreaElement
   const { value, selectionStart, selectionEnd } = area
+  const isLineStart = (at: number) => at === 0 || value[at - 1] === '\n'
+  // One cell alone may mend a line, and cells behind a separator complete it.
+  const touching = `${value[selectionStart - 1] ?? ''}${text[0]} ${text.at(-1)}${value[selectionEnd] ?? ''}`
+  const isList = text.includes('\n')
+    ? /[\t\n]/.test(text.trim())
+    : ROW_START.test(text) && /[^\s;:]{2}/.test(touching)
+  if (!isList) return
+  const isEnded = text.endsWith('\n')
   const lineEnd = `${value}\n`.indexOf('\n', selectionEnd)
-  let [start, end] = selectionStart === selectionEnd ? [lineEnd, lineEnd] : [selectionStart, selectionEnd]
+  let [start, end] = [selectionStart, selectionEnd]
+  if (start === end && !(isEnded && isLineStart(start))) {
+    start = end = isEnded && lineEnd < value.length ? lineEnd + 1 : lineEnd
+  }
   // Unlike a change of the value, it can be undone.
   const breakLine = (at: number) => {
     area.setSelectionRange(at, at)
     document.execCommand('insertText', false, '\n')
   }
-  if (end < lineEnd && !text.endsWith('\n')) breakLine(end)
-  if (start > 0 && value[start - 1] !== '\n') {
+  if (end < lineEnd && !isEnded) breakLine(end)
+  if (!isLineStart(start)) {
     breakLine(start)
     start++
     end++
   }
   area.setSelectionRange(start, end)
+}
+
+/** React's own event of this name tells neither the kind nor the place of a drop. */
+function watchInsertions(area: HTMLTextAreaElement | null): void {
+  area?.addEventListener('beforeinput', giveOwnLines)
 }
 
 /** A text area whose refused lines are marked on a layer behind it. Lines never wrap, so the two stay in step. */
@@ -65,6 +75,7 @@ export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }
         </div>
         {text === '' && <BufferPlaceholder id={placeholderId} kind={kind} />}
         <textarea
+          ref={watchInsertions}
           aria-label={translate(kind === 'stocks' ? 'Буфер заготовок' : 'Буфер деталей')}
           aria-describedby={text === '' ? placeholderId : undefined}
           spellCheck={false}
@@ -75,10 +86,7 @@ export function BufferEditor({ kind, text, issues, disabled, onChange, onPaste }
             setTyped({ ...typed, text: target.value })
             onChange(target.value)
           }}
-          onPaste={event => {
-            giveOwnLines(event)
-            onPaste?.(event)
-          }}
+          onPaste={onPaste}
           onScroll={event =>
             marks.current!.style.setProperty('translate', `0 ${-event.currentTarget.scrollTop}px`)
           }

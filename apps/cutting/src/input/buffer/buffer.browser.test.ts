@@ -80,8 +80,10 @@ test('cells that a spreadsheet copies as text and as a picture are pasted as tex
 })
 
 test.each([
-  ['a list', '1000\t1\n1100\t1\n', ['ArrowRight'], 'Длина\tШт\n1000\t1\n1100\t1\n\nИтого\t2'],
-  ['a row', '1000\t1\n', ['End'], 'Длина\tШт\n1000\t1\n\nИтого\t2'],
+  ['a list', '1000\t1\n1100\t1\n', ['ArrowRight'], 'Длина\tШт\n1000\t1\n1100\t1\nИтого\t2'],
+  ['a row', '1000\t1\n', ['End'], 'Длина\tШт\n1000\t1\nИтого\t2'],
+  ['a row without an end', '1000 1', ['End'], 'Длина\tШт\n1000 1\nИтого\t2'],
+  ['a cell', '1000', ['End'], 'Длина\tШт1000\nИтого\t2'],
   ['a list without an end', '1000 1\n1100 1', ['Shift+ArrowDown'], '1000 1\n1100 1\nИтого\t2'],
   ['a list over a piece', '1000 1\n1100 1', ['ArrowRight', 'Shift+End'], 'Д\n1000 1\n1100 1\nИтого\t2'],
 ])('%s that is pasted where a refused line stands loses no row to it', async (_, copied, keys, expected) => {
@@ -91,8 +93,17 @@ test.each([
   await buffer.fill('Длина\tШт\nИтого\t2')
   for (const key of ['Control+Home', ...keys, 'Control+V']) await buffer.press(key)
   expect(await buffer.inputValue()).toBe(expected)
-  for (const key of ['Control+Z', 'Control+Z']) await buffer.press(key)
-  expect(await buffer.inputValue()).toBe('Длина\tШт\nИтого\t2')
+  const undo = () => buffer.press('Control+Z').then(() => buffer.inputValue())
+  await expect.poll(undo).toBe('Длина\tШт\nИтого\t2')
+})
+
+test('a row that is dragged into another line goes below it', async () => {
+  const buffer = field(page, 'Буфер деталей')
+  await buffer.fill('1310\t8\n1262\t8\n905\t12\n')
+  const last = { x: 25, y: 46 }
+  await buffer.click({ position: last, clickCount: 3 })
+  await buffer.dragTo(buffer, { sourcePosition: last, targetPosition: { x: 25, y: 14 } })
+  expect(await buffer.inputValue()).toBe('1310\t8\n905\t12\n1262\t8\n')
 })
 
 test('a double click adds a list once and deletes one row', async () => {
