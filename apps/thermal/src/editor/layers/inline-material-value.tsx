@@ -58,6 +58,8 @@ export function InlineMaterialValue({
   return (
     <span className="thermal-value" title={unused ? UNUSED_HINT : tooltip(label, composite, effective)}>
       <NumberInput
+        // The undo key must not give one material what was typed for another.
+        key={`${property} ${material?.id}`}
         ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
         value={showsStored ? material?.[property] : standIn}

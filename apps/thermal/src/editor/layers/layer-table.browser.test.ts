@@ -51,6 +51,24 @@ test('a double click marks a typed value, and the next one replaces it', async (
   }
 })
 
+test('the undo key gives neither another condition nor another material what was typed for one', async () => {
+  const field = row('Минеральная вата').getByRole('spinbutton', { name: /^λ/ })
+  await field.fill('0,038')
+  await page.getByLabel('Условия эксплуатации').selectOption('A')
+  await field.click()
+  await page.keyboard.press('Control+z')
+  expect(await value(field)).toBe('0,043')
+
+  await field.fill('0,036')
+  await page.getByRole('button', { name: 'Выбрать материал слоя: Минеральная вата' }).click()
+  await page.keyboard.type('железобетон, 2500')
+  await page.keyboard.press('Enter')
+  const concrete = row('Железобетон').getByRole('spinbutton', { name: /^λ/ })
+  await concrete.click()
+  await page.keyboard.press('Control+z')
+  expect(await value(concrete)).toBe('1,92')
+})
+
 test('a layer is switched off, deleted and counted', async () => {
   const count = page.locator('.thermal-count')
   expect(await count.textContent()).toBe('4 СЛОЯ')
