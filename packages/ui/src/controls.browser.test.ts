@@ -299,6 +299,16 @@ test('a search box marks one option, takes that one, and lets the next text repl
   await box.click()
   await page.keyboard.type('т')
   expect(await box.inputValue()).toBe('т')
+  await page.keyboard.press('Escape')
+  // Nor does a second click, or one after the Tab key, put what is typed next behind the name.
+  await box.click()
+  await box.click()
+  await page.keyboard.type('м')
+  expect(await box.inputValue()).toBe('м')
+  await page.keyboard.press('Escape')
+  await box.click()
+  await page.keyboard.type('о')
+  expect(await box.inputValue()).toBe('о')
   // Who leaves with the pointer, or only looks in, chooses nothing.
   await humidity().click()
   await box.focus()

@@ -195,14 +195,12 @@ export function SearchBox({
           if (taking) setTaking('left')
           else leave()
         }}
-        onMouseDown={event => {
-          if (open || wanted !== NO_OPTION) return
-          // The caret that the press would set comes too late to be replaced by a selection.
-          event.preventDefault()
-          event.currentTarget.focus()
-          event.currentTarget.select()
-        }}
-        onClick={() => {
+        // A press on what is still marked would set its caret only after the click.
+        onPointerDown={() => getSelection()?.empty()}
+        onClick={event => {
+          const { selectionStart, selectionEnd } = event.currentTarget
+          // What is typed next replaces the name in the field, while a text that is being typed gets a caret.
+          if (wanted === NO_OPTION && selectionStart === selectionEnd) event.currentTarget.select()
           if (!open) reopen()
         }}
         onKeyDown={press}
