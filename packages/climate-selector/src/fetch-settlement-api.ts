@@ -45,9 +45,10 @@ async function requestAnswer<Answer>(
   )
   const ended = signal ? AbortSignal.any([signal, deadline.signal]) : deadline.signal
   try {
-    const response = await fetch(path, { cache, signal: ended })
-    if (response.status === 404) throw new Error('Запись отсутствует в выбранной редакции справочника.')
-    if (!response.ok) throw new Error('Не удалось загрузить справочник. Повторите попытку.')
+    // What the browser says of a lost connection is nothing for the user.
+    const response = await fetch(path, { cache, signal: ended }).catch(() => undefined)
+    if (response?.status === 404) throw new Error('Запись отсутствует в выбранной редакции справочника.')
+    if (!response?.ok) throw new Error('Не удалось загрузить справочник. Повторите попытку.')
     const answer: unknown = await response.json()
     if (!accept(answer)) throw new Error('Данные справочника повреждены. Повторите попытку.')
     return answer

@@ -24,8 +24,7 @@ export async function openShareCode(text: string): Promise<EnvelopeInput> {
   const settlement = settlementReference(text)
   if (!settlement) return decodeShareCode(text)
   const profile = await fetchSettlementProfile(settlement.code, settlement.version).catch((error: Error) => {
-    // What the browser says of a lost connection is nothing for the user.
-    throw new MissingClimateError(error instanceof TypeError ? '' : error.message)
+    throw new MissingClimateError(error.message)
   })
   return decodeShareCode(text, profile)
 }

@@ -193,18 +193,18 @@ describe('at the start', () => {
   })
 
   test('an earlier link waits while the service has no climate for it, and then opens', async () => {
-    vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }))
-    expect(await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)).toEqual({
-      input: draft,
-      source: 'draft',
-      warning: 'Не удалось загрузить справочник. Повторите попытку.',
-      linkWaits: true,
-    })
-    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
-    expect(await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)).toMatchObject({
-      warning: 'Не удалось открыть ссылку на расчёт.',
-      linkWaits: true,
-    })
+    for (const fail of [
+      async () => new Response(null, { status: 503 }),
+      () => Promise.reject(new TypeError('Failed to fetch')),
+    ]) {
+      vi.stubGlobal('fetch', fail)
+      expect(await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)).toEqual({
+        input: draft,
+        source: 'draft',
+        warning: 'Не удалось загрузить справочник. Повторите попытку.',
+        linkWaits: true,
+      })
+    }
     const climate = climateOf(settlement(1, 'Аксень'))
     vi.stubGlobal('fetch', async () => Response.json(climate))
     const opened = await loadStartInput(LINK_WITHOUT_CLIMATE, text, initial)
