@@ -27,7 +27,7 @@ export function ExecutionMaterialField({ label, material, onChoose, onChange }: 
       {material && (
         // The values of an own material are still to be given: it starts open.
         <Disclosure key={String(own)} title="Параметры материала" open={own}>
-          <MaterialPropertiesForm material={material} onChange={onChange} />
+          <MaterialPropertiesForm key={material.id} material={material} onChange={onChange} />
         </Disclosure>
       )}
     </div>

@@ -67,6 +67,18 @@ test('the undo key gives neither another condition nor another material what was
   await concrete.click()
   await page.keyboard.press('Control+z')
   expect(await value(concrete)).toBe('1,92')
+
+  await page.getByRole('button', { name: 'Исполнение слоя' }).nth(1).click()
+  await dialog().getByRole('tab', { name: 'Каркас' }).click()
+  await dialog().getByText('Параметры материала').first().click()
+  const fill = dialog().getByRole('spinbutton', { name: /^λА/ })
+  await fill.fill('0,036')
+  await dialog().getByRole('button', { name: 'Материал заполнения' }).click()
+  await page.keyboard.type('железобетон, 2500')
+  await page.keyboard.press('Enter')
+  await fill.click()
+  await page.keyboard.press('Control+z')
+  expect(await value(fill)).toBe('1,92')
 })
 
 test('a layer is switched off, deleted and counted', async () => {
