@@ -14,8 +14,8 @@ interface BufferEditorProps {
   onPaste?: ClipboardEventHandler
 }
 
-/** Two numbers, as a row of the lists begins. A single row comes without a line's end from a page or out of a line. */
-const ROW_START = /^[\d.,]+[\s;:]+\d/
+/** Two numbers, as a row of the lists begins. */
+const ROW_START = /^\s*[\d.,\u00A0\u202F]+[ \t;:]+\d/
 
 /**
  * Pasted and dropped rows share no line with what stands there. A row would else become a part of that line: often a
@@ -26,10 +26,11 @@ function giveOwnLines({ inputType, data: text, currentTarget }: InputEvent): voi
   const area = currentTarget as HTMLTextAreaElement
   const { value, selectionStart, selectionEnd } = area
   const isLineStart = (at: number) => at === 0 || value[at - 1] === '\n'
-  // One cell alone may mend a line, and cells behind a separator complete it.
+  // One cell alone may mend a line. A row comes without a line's end from a page or out of a line, but so do cells that
+  // complete one: these follow a separator.
   const touching = `${value[selectionStart - 1] ?? ''}${text[0]} ${text.at(-1)}${value[selectionEnd] ?? ''}`
   const isList = text.includes('\n')
-    ? /[\t\n]/.test(text.trim())
+    ? ROW_START.test(text) || /[\t\n]/.test(text.trim())
     : ROW_START.test(text) && /[^\s;:]{2}/.test(touching)
   if (!isList) return
   const isEnded = text.endsWith('\n')

@@ -82,8 +82,9 @@ test('cells that a spreadsheet copies as text and as a picture are pasted as tex
 test.each([
   ['a list', '1000\t1\n1100\t1\n', ['ArrowRight'], 'Длина\tШт\n1000\t1\n1100\t1\nИтого\t2'],
   ['a row', '1000\t1\n', ['End'], 'Длина\tШт\n1000\t1\nИтого\t2'],
-  ['a row without an end', '1000 1', ['End'], 'Длина\tШт\n1000 1\nИтого\t2'],
-  ['a cell', '1000', ['End'], 'Длина\tШт1000\nИтого\t2'],
+  ['a typed row', '1000 1\n', ['End'], 'Длина\tШт\n1000 1\nИтого\t2'],
+  ['a row without an end', '1\u00A0000\t1', ['End'], 'Длина\tШт\n1\u00A0000\t1\nИтого\t2'],
+  ['a cell', '1\u00A0000\n', ['End'], 'Длина\tШт1\u00A0000\n\nИтого\t2'],
   ['a list without an end', '1000 1\n1100 1', ['Shift+ArrowDown'], '1000 1\n1100 1\nИтого\t2'],
   ['a list over a piece', '1000 1\n1100 1', ['ArrowRight', 'Shift+End'], 'Д\n1000 1\n1100 1\nИтого\t2'],
 ])('%s that is pasted where a refused line stands loses no row to it', async (_, copied, keys, expected) => {
