@@ -100,6 +100,16 @@ test('only a sound wall is green, and an error leaves its last figures without t
   expect(await accessibilityFaults(page)).toEqual([])
 })
 
+test('the undo key leaves the λ of the other condition as it is', async () => {
+  await layerCard(page, 2).getByLabel('λБ', { exact: true }).fill('0,2')
+  await page.getByText('Расчётные условия').click()
+  await page.getByLabel('Условия эксплуатации').selectOption('A')
+  const dry = layerCard(page, 2).getByLabel('λА', { exact: true })
+  await dry.click()
+  await page.keyboard.press('Control+z')
+  expect(await dry.inputValue()).toBe('0,14')
+})
+
 test('a climate is entered by hand, or chosen and remembered', async () => {
   const mark = page.getByText('Параметры изменены вручную')
   await reloadWith(RECENT_CLIMATES_KEY, JSON.stringify(['a', 'sp131-0001-majkop', 'b', 'c', 'd']))

@@ -53,7 +53,14 @@ export function MainFields({ condition, ...props }: ConditionedProps) {
         <WallNumberField label="R прослойки" unit="м²·К/Вт" step={0.01} {...own('fixedThermalResistance')} />
       ) : (
         <>
-          <WallNumberField label={inForce.label} unit="Вт/м·К" step={0.001} {...ofMaterial(inForce.name)} />
+          <WallNumberField
+            // The undo key must not give one condition what was typed for the other.
+            key={inForce.name}
+            label={inForce.label}
+            unit="Вт/м·К"
+            step={0.001}
+            {...ofMaterial(inForce.name)}
+          />
           <WallNumberField label="ρ" unit="кг/м³" {...ofMaterial('densityKgM3')} />
         </>
       )}
@@ -76,7 +83,12 @@ export function FurtherFields({ layer, update, condition }: ConditionedProps) {
           }
         />
       </Field>
-      <OptionalNumberField label={`${other.label}, Вт/м·К`} step={0.001} {...ofMaterial(other.name)} />
+      <OptionalNumberField
+        key={other.name}
+        label={`${other.label}, Вт/м·К`}
+        step={0.001}
+        {...ofMaterial(other.name)}
+      />
       <OptionalNumberField
         label="Паропроницаемость, мг/(м·ч·Па)"
         step={0.001}
