@@ -60,6 +60,10 @@ test('a page that the browser kept shows on the way back what a later one has st
 test('what is typed after a click into a field, or after Enter in it, replaces its number', async () => {
   const { keyboard } = floor.page
   await floor.field(SCREED).click()
+  await keyboard.type('75')
+  // It leaves the field.
+  await keyboard.press('Enter')
+  await floor.field(SCREED).click()
   await keyboard.type('80')
   await floor.field(AREA).click()
   await keyboard.type('12')

@@ -43,9 +43,11 @@ export function TextInput({
     if (ends) flushSync(() => onKeyDown?.(event))
     else onKeyDown?.(event)
     entries.onKeyDown(event)
+    // Its owner may have left the field.
+    if (document.activeElement !== field) return
     // As at the entry, what is typed next replaces the number that then stands there.
-    untouched.current = ends === true && document.activeElement === field
-    if (untouched.current) field.select()
+    untouched.current = ends === true
+    if (ends) field.select()
   }
 
   return (
