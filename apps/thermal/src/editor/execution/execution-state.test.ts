@@ -103,6 +103,16 @@ test('masonry takes the sizes and joints of its unit', () => {
   expect(built.secondaryFraction).toBeCloseTo(0.195, 3)
 })
 
+test('a unit of another density keeps the joints of a masonry that is laid alike', () => {
+  const [lighter, heavier, brick] = ['sp50-m-192', 'sp50-m-191', 'brick-unit-ceramic-solid-1650'].map(
+    id => findCatalogueMaterial(id)!,
+  )
+  const laid = withPickedMaterial(framed, 'unit', lighter!)
+  const wide = { ...laid, masonry: { ...laid.masonry, horizontalJointMm: 10 } }
+  expect(withPickedMaterial(wide, 'unit', heavier!).masonry).toEqual(wide.masonry)
+  expect(withPickedMaterial(wide, 'unit', brick!).masonry).toMatchObject({ horizontalJointMm: 12 })
+})
+
 test('a log wall is as thick as its logs and starts from the wood of its layer', () => {
   const state = executionStateFromLayer({
     ...woolLayer,

@@ -169,12 +169,17 @@ export function withSlotMaterial(
   return { ...state, [slot]: own }
 }
 
-/** Takes a material that was picked from the catalogue; a unit brings the sizes and joints of its masonry. */
+/**
+ * Takes a material that was picked from the catalogue. A unit brings the sizes and joints of its masonry, unless that
+ * of the last one is laid alike.
+ */
 export function withPickedMaterial(
   state: ExecutionWizardState,
   slot: MaterialSlot,
   material: ThermalMaterial,
 ): ExecutionWizardState {
   const next = withSlotMaterial(state, slot, material)
-  return slot === 'unit' ? { ...next, masonry: defaultMasonryGeometry(material) } : next
+  const masonry = defaultMasonryGeometry(material)
+  const laidAlike = JSON.stringify(masonry) === JSON.stringify(defaultMasonryGeometry(state.unit))
+  return slot === 'unit' && !laidAlike ? { ...next, masonry } : next
 }
