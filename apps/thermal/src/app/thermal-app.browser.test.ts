@@ -34,6 +34,9 @@ async function linkCode() {
   return code()
 }
 
+/** The page's own timer for its address was started before this one, and is shorter. */
+const addressDelay = () => page.evaluate(() => new Promise(done => setTimeout(done, 200)))
+
 async function reload() {
   await page.reload()
   await waitUntilLoaded(page)
@@ -56,12 +59,12 @@ test('a reload keeps everything, switched-off layers and names included', async 
 test('a page that is about to be loaded again keeps its address, by which it finds the last edit', async () => {
   await linkCode()
   const address = page.url()
-  await thickness().fill('55')
-  // The page's own timer for its address was started before this one, and is shorter.
   await page.evaluate(() => {
-    dispatchEvent(new Event('beforeunload'))
-    return new Promise(done => setTimeout(done, 200))
+    const leave = () => setTimeout(() => dispatchEvent(new Event('beforeunload')))
+    addEventListener('input', leave, { once: true })
   })
+  await thickness().fill('55')
+  await addressDelay()
   expect(page.url()).toBe(address)
   await reload()
   expect(await thickness().inputValue()).toBe('55')
@@ -87,7 +90,8 @@ test('the way back leads to the latest work, whatever link the address had then'
   await page.goto(calculator.address)
   await waitUntilLoaded(page)
   await thickness().fill('620')
-  await linkCode()
+  // A step back that meets the new link would be taken for done.
+  await addressDelay()
   await page.goBack()
   await page.goBack()
   await waitUntilLoaded(page)
@@ -112,8 +116,7 @@ test('a link that waits for its climate stays in the address until the page is e
   const search = () => new URL(page.url()).search
   await calculator.open(LINK_WITHOUT_CLIMATE)
   await notice().getByText('Не удалось загрузить справочник').waitFor()
-  // The page's own timer for its address was started before this one, and is shorter.
-  await page.evaluate(() => new Promise(done => setTimeout(done, 200)))
+  await addressDelay()
   expect(await names()).toHaveLength(4)
   expect(search()).toBe(LINK_WITHOUT_CLIMATE)
 
