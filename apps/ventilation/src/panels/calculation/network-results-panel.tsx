@@ -76,8 +76,7 @@ function FanCard({ fan, systemName }: { fan: FanResult; systemName?: string }) {
         <small>ПОДОБРАННЫЙ ВЕНТИЛЯТОР · DEMO</small>
         <h3>{fan.designation}</h3>
         <p>
-          {systemName} · {toM3h(fan.flowM3s).toFixed(0)}
-          {'\u00a0'}м³/ч
+          {systemName} · <span>{toM3h(fan.flowM3s).toFixed(0)} м³/ч</span>
         </p>
       </div>
       <Figures
