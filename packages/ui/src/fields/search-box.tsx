@@ -12,6 +12,7 @@ import {
 import { Button } from '../buttons/button.tsx'
 import { IconButton } from '../buttons/icon-button.tsx'
 import { ignoreRestOfPress } from '../buttons/ignore-rest-of-press.ts'
+import { useUndoKey } from './use-entries.ts'
 
 /** Enter chooses nothing before one has looked for something: it must not put an option's values over the user's. */
 const NO_OPTION = -1
@@ -90,6 +91,7 @@ export function SearchBox({
   const active = wanted <= last ? wanted : NO_OPTION
 
   const isShown = open && taking !== 'left'
+  useUndoKey()
 
   useLayoutEffect(() => {
     if (isShown) panel.current!.showPopover({ source: field.current! })
