@@ -27,13 +27,15 @@ export function useTyping<Value extends FieldValue>(
   const [latest, setTyping] = useState<Typing<Value>>()
   const typing = latest && sameValue(latest.value, value) ? latest : undefined
 
-  function type(text: string) {
+  function type(text: string, isConfirmed?: boolean) {
     const confirmed = typing ? typing.confirmed : value
     const next = read(text)
     const refused = next === undefined
     setTyping({ text, refused, value: refused ? confirmed : next, confirmed })
     if (!refused) onChange(next)
     else if (!sameValue(confirmed, value)) onTakeBack(confirmed)
+    // What the undo key brings back was confirmed when it was typed.
+    if (isConfirmed) confirm()
   }
 
   const confirm = () => setTyping(undefined)
