@@ -61,9 +61,7 @@ test('what is typed after a click into a field, or after Enter in it, replaces i
   const { keyboard } = floor.page
   await floor.field(SCREED).click()
   await keyboard.type('75')
-  // It leaves the field.
   await keyboard.press('Enter')
-  await floor.field(SCREED).click()
   await keyboard.type('80')
   await floor.field(AREA).click()
   await keyboard.type('12')
