@@ -303,6 +303,7 @@ test('Enter in a search box takes only what was looked for', async () => {
     ['\b', 'Москва'],
     [' ', 'Москва'],
     ['свой', 'Москва'],
+    ['мск', 'Москва'],
   ]) {
     await box.focus()
     await box.press('ControlOrMeta+A')

@@ -160,13 +160,8 @@ export function ClimateSearch<Climate>({
       busy={busy}
       fault={fault}
       head={busy && 'Загрузка…'}
-      foot={
-        (!busy && options.length === 0) || status || fault ? (
-          <>
-            {!busy && options.length === 0 && <span>{emptyText}</span>} {fault || status}
-          </>
-        ) : undefined
-      }
+      emptyText={emptyText}
+      foot={fault || status}
     />
   )
 }
