@@ -9,6 +9,7 @@ import {
   withOperationCondition,
 } from '../../model/outside-conditions.ts'
 import { conditionFault } from '../../texts/field-faults.ts'
+import { goToNextNumber } from '../go-to-next-number.ts'
 
 const OPERATION_CONDITIONS: readonly SelectOption<OperationCondition>[] = [
   { value: 'A', label: 'А · сухие условия' },
@@ -36,7 +37,7 @@ export const ThermalConditionsStrip = memo(function ThermalConditionsStrip({
   }
 
   return (
-    <section className="ui-panel thermal-conditions" aria-label="Условия расчёта">
+    <section className="ui-panel thermal-conditions" aria-label="Условия расчёта" onKeyDown={goToNextNumber}>
       <PanelHeading step="01" title="Условия расчёта" note="Параметры воздуха и конструкции" />
       <NumberField
         label="Температура внутри"

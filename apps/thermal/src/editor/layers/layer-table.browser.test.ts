@@ -31,12 +31,31 @@ test('values are typed with a decimal comma and lead back to the catalogue', asy
   expect(await value(conductivity)).toBe('0,047')
   expect(await restore.count()).toBe(0)
   await conductivity.fill('0,6')
-  await page.keyboard.press('Tab')
-  await page.keyboard.press('Enter')
+  for (const key of ['Tab', 'Shift+Tab', 'Enter']) await page.keyboard.press(key)
   expect(await value(page.locator(':focus'))).toBe('0,047')
   await page.getByLabel('Условия эксплуатации').selectOption('A')
   expect(await value(wool.getByRole('spinbutton', { name: 'λA: Минеральная вата' }))).not.toBe('0,047')
   expect(await page.getByRole('columnheader', { name: 'λА' }).count()).toBe(1)
+})
+
+test('the Tab key leads from number to number of a row, and backwards also to what stands between them', async () => {
+  for (const [line, typed, before] of [
+    [page.getByRole('region', { name: 'Условия расчёта' }), ['22', '55', '-31', '77'], /^Источник/],
+    [row('Минеральная вата'), ['180', '0,036', '0,4', '2'], /^Вернуть справочное значение: Паро/],
+  ] as const) {
+    const numbers = line.getByRole('spinbutton')
+    await numbers.first().click()
+    for (const text of typed) {
+      await page.keyboard.type(text)
+      await page.keyboard.press('Tab')
+    }
+    expect(
+      await numbers.evaluateAll(fields => fields.map(field => (field as HTMLInputElement).value)),
+    ).toEqual(typed)
+    await numbers.last().focus()
+    await page.keyboard.press('Shift+Tab')
+    expect(await page.locator(':focus').getAttribute('aria-label')).toMatch(before)
+  }
 })
 
 test('a double click marks a typed value, and the next one replaces it', async () => {

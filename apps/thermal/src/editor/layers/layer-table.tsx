@@ -18,6 +18,7 @@ import {
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
 import { isCompositeKind, layerColorAt, layerCountWord } from '../../texts/layer-kinds.ts'
+import { goToNextNumber } from '../go-to-next-number.ts'
 import type { LayerActions } from './layer-actions.ts'
 import { useLayerDrag } from './layer-drag.ts'
 import { layerFault } from './layer-fault.ts'
@@ -118,6 +119,7 @@ export function LayerTable({
                     layer.id === drag.draggedId && 'is-dragged',
                     layer.id === drag.target?.layerId && `is-drop-${drag.target.side}`,
                   )}
+                  onKeyDown={goToNextNumber}
                   {...drag.rowHandlers(layer.id)}
                 >
                   <LayerRow
