@@ -121,13 +121,23 @@ function tableContent({ stocks, parts }: CuttingDraft): string {
   ])
 }
 
-/** An edit that was taken back leaves the result current. */
-function isCalculated({ draft, resultDraft, resultInput }: CuttingOrder): boolean {
-  return (
-    !!resultDraft &&
-    tableContent(draft) === tableContent(resultDraft) &&
-    JSON.stringify(draftToInput(draft)) === JSON.stringify(resultInput)
+/** Which rows share a material, whatever its id. */
+function materialsKey({ stocks, parts }: CuttingInput): string {
+  const rows = [...stocks, ...parts]
+  return JSON.stringify(
+    rows.map(({ id, materialId }) => [id, rows.findIndex(row => row.materialId === materialId)]),
   )
+}
+
+/** The result was calculated when material names were told apart by other rules. */
+export function materialsChanged({ resultInput, resultDraft, draft }: CuttingOrder): boolean {
+  return !!resultInput && materialsKey(draftToInput(resultDraft ?? draft)) !== materialsKey(resultInput)
+}
+
+/** An edit that was taken back leaves the result current. */
+function isCalculated(order: CuttingOrder): boolean {
+  const { draft, resultDraft } = order
+  return !!resultDraft && tableContent(draft) === tableContent(resultDraft) && !materialsChanged(order)
 }
 
 /** What follows every change of the tables. */
