@@ -183,7 +183,7 @@ describe('the PDF export', () => {
 
     // One failure does not keep the next preview from opening.
     await page.context().unrouteAll()
-    await button(page, 'Закрыть').click()
+    await page.keyboard.press('Escape')
     await button(page, 'Создать PDF').click()
     await expect.poll(drawnPages).toEqual(['Страница 1 из 2', 'Страница 2 из 2'])
   })

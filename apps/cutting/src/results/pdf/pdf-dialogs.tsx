@@ -48,6 +48,7 @@ function PreviewDialog({
   return (
     <ModalDialog
       holdsWork
+      escapable
       size="wide"
       className={styles.preview}
       title={translate('Предпросмотр PDF')}
