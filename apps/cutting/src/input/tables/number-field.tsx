@@ -82,9 +82,9 @@ export function NumberField({
 
   /** An empty cell is a value, too. */
   function read(text: string): number | null | undefined {
+    if (text.trim() === '') return zeroAsEmpty ? 0 : null
     const number = parseCellNumber(text)
-    if (number === null) return text.trim() === '' ? null : undefined
-    return isAllowed(number, rules) ? number : undefined
+    return number !== null && isAllowed(number, rules) ? number : undefined
   }
 
   return (

@@ -77,7 +77,7 @@ const StockLine = memo(function StockLine({
           zeroAsEmpty
           placeholder="∞"
           disabled={taken}
-          onChange={quantity => change({ quantity: quantity ?? 0 })}
+          onChange={quantity => change({ quantity })}
         />
       </td>
       <td>
