@@ -2,7 +2,6 @@ import { type CuttingBoard, partCopies } from '@marlox/cutting-core'
 
 /** A saw cut, or the cuts of a run of equal pieces. */
 export interface KerfMark {
-  id: string
   startMm: number
   widthMm: number
   copies: number
@@ -18,7 +17,6 @@ export function kerfMarks({ stock: { trimMm, kerfMm }, parts }: CuttingBoard): K
   const trimCutMm = Math.min(trimMm, kerfMm)
   if (trimCutMm > 0) {
     marks.push({
-      id: 'trim',
       startMm: trimMm - trimCutMm,
       widthMm: trimCutMm,
       copies: 1,
@@ -31,7 +29,6 @@ export function kerfMarks({ stock: { trimMm, kerfMm }, parts }: CuttingBoard): K
     const spacingMm = part.lengthMm + kerfMm
     if (part.cutAfterMm > 0 || (copies > 1 && kerfMm > 0)) {
       marks.push({
-        id: part.instanceId,
         startMm: part.endMm,
         widthMm: copies > 1 ? kerfMm : part.cutAfterMm,
         copies,
