@@ -9,6 +9,9 @@ import { download, type Line } from './download.ts'
 import { isLink, matches } from './release-files.ts'
 import type { ReleaseFile, ReleaseObject } from './release-manifest.ts'
 
+/** The name of a file's gzip object, on the server and in the cache. */
+export const objectName = (file: ReleaseObject) => `${file.compressedSha256}.gz`
+
 /** Makes a release file at `target` from its gzip object, which is downloaded unless `cache` holds it. */
 export async function placeObject(
   file: ReleaseObject,
@@ -16,7 +19,7 @@ export async function placeObject(
   cache: string,
   line: Line,
 ): Promise<void> {
-  const name = `${file.compressedSha256}.gz`
+  const name = objectName(file)
   const object = join(cache, name)
   const partial = `${object}.partial`
   if (isLink(partial)) throw new Error('Unsafe partial object')
@@ -28,13 +31,13 @@ export async function placeObject(
       tooLarge: 'Object too large',
       refused: 'Object download failed',
     })
-    if (!isSame(await write(partial, pieces), compressed)) throw new Error('Object checksum mismatch')
+    await write(partial, pieces, compressed, 'Object checksum mismatch')
     move(partial, object)
   }
 
   const expanded = join(cache, `${file.sha256}.expanded.partial`)
   if (isLink(expanded)) throw new Error('Unsafe expanded temporary')
-  const written = await pipeline(
+  await pipeline(
     createReadStream(object),
     createGunzip(),
     async function* (pieces: AsyncIterable<Uint8Array>) {
@@ -45,17 +48,18 @@ export async function placeObject(
         yield piece
       }
     },
-    pieces => write(expanded, pieces),
+    pieces => write(expanded, pieces, file, 'Expanded file checksum mismatch'),
   )
-  if (!isSame(written, file)) {
-    rmSync(expanded)
-    throw new Error('Expanded file checksum mismatch')
-  }
   move(expanded, target)
 }
 
-/** Writes a file to the disk and gives what it holds now. */
-async function write(file: string, pieces: AsyncIterable<Uint8Array>): Promise<ReleaseFile> {
+/** Writes a file to the disk, which keeps nothing of it unless it has become what was expected. */
+async function write(
+  file: string,
+  pieces: AsyncIterable<Uint8Array>,
+  expected: ReleaseFile,
+  mismatch: string,
+): Promise<void> {
   const hash = createHash('sha256')
   let bytes = 0
   async function* measured() {
@@ -65,10 +69,11 @@ async function write(file: string, pieces: AsyncIterable<Uint8Array>): Promise<R
       yield piece
     }
   }
-  await writeFile(file, measured(), { flush: true })
-  return { sha256: hash.digest('hex'), bytes }
-}
-
-function isSame(file: ReleaseFile, expected: ReleaseFile): boolean {
-  return file.bytes === expected.bytes && file.sha256 === expected.sha256
+  try {
+    await writeFile(file, measured(), { flush: true })
+    if (bytes !== expected.bytes || hash.digest('hex') !== expected.sha256) throw new Error(mismatch)
+  } catch (error) {
+    rmSync(file, { force: true })
+    throw error
+  }
 }
