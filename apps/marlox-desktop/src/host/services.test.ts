@@ -1,5 +1,13 @@
 import { EventEmitter } from 'node:events'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+const disk = vi.hoisted(() => ({ freeBytes: 1e9 }))
+vi.mock('node:fs', async importOriginal => ({
+  ...(await importOriginal<typeof import('node:fs')>()),
+  statSync: () => ({ size: 100e6 }),
+  statfsSync: () => ({ blocks: 1, bavail: disk.freeBytes, bsize: 1 }),
+}))
+
 import type { Shell } from '../shell/shell.ts'
 import { openServices } from './services.ts'
 
@@ -68,6 +76,14 @@ test('only a local data service that ends by itself is reported as lost', async 
   }
   expect(logged).toEqual(['Local service exited 134; pages are unavailable until a restart'])
   expect(lost).toHaveBeenCalledOnce()
+})
+
+test('no search index is made that would fill the disk', () => {
+  disk.freeBytes = 300e6
+  services.startIndexing('/site', '/a.sqlite', '/index.sqlite')
+  disk.freeBytes = 1e9
+  expect(given).toEqual([])
+  expect(logged).toEqual(['No room for a search index; direct search remains available'])
 })
 
 test('the log tells how far the search index is, and why it stopped', () => {

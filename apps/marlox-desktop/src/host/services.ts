@@ -1,8 +1,12 @@
-import { join } from 'node:path'
+import { statSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import type { Service, Shell } from '../shell/shell.ts'
+import { isDiskFull } from './disk-space.ts'
 
 /** The longest that the local data service may take to start. */
 const START = 40_000
+/** How many times its size a database needs on the disk while its search index is made. */
+const INDEXING = 4
 
 /** The host's service processes, whose modules lie in `folder`. */
 export function openServices(shell: Shell, folder: string, log: (message: unknown) => void) {
@@ -48,7 +52,12 @@ export function openServices(shell: Shell, folder: string, log: (message: unknow
       localDataLost = f
     },
 
+    /** Has the search index made, unless that would take from the pages the room for what they store. */
     startIndexing(site: string, database: string, searchIndex: string): void {
+      if (isDiskFull(dirname(searchIndex), INDEXING * statSync(database).size)) {
+        log('No room for a search index; direct search remains available')
+        return
+      }
       const args = [site, database, searchIndex]
       const service = start('Marlox search indexing', 'search-index-service.js', args)
       service.onMessage(progress => {
