@@ -9,6 +9,8 @@ import { isWebPath, startPortalServer } from './portal-server.ts'
 import { openSettlements } from './settlements.ts'
 
 const BODY_LIMIT = 2_000_000
+/** The silence after which the service does ahead what would keep a later request waiting. */
+const IDLE = 1_000
 
 const mime: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -45,8 +47,10 @@ export async function startLocalService(
   const mounts = readMounts(root)
   const server = createServer({ maxHeaderSize: HEAD_LIMIT }, handleLocalRequest)
   const port = await listenLocally(server)
+  let idle: NodeJS.Timeout | undefined
 
   async function handleLocalRequest(request: IncomingMessage, response: ServerResponse) {
+    idle?.refresh()
     try {
       if (request.headers[TOKEN_HEADER] !== token) return end(response, 403)
       const url = new URL(`http://app${request.url}`)
@@ -58,8 +62,11 @@ export async function startLocalService(
       }
       if (isWebPath(url.pathname)) return end(response, 503)
       const mount = mounts.find(({ prefix }) => url.pathname.startsWith(prefix))
-      if (mount) await endFile(request, response, mount.folder, url.pathname.slice(mount.prefix.length))
-      else await proxy(request, response, url)
+      if (mount) {
+        // The first page is open: until then, the start would have to wait.
+        idle ??= setTimeout(settlements.prepareSearch, IDLE)
+        await endFile(request, response, mount.folder, url.pathname.slice(mount.prefix.length))
+      } else await proxy(request, response, url)
     } catch (error) {
       console.error('Local request:', (error as Error).message)
       if (response.headersSent) return response.destroy()
@@ -92,6 +99,7 @@ export async function startLocalService(
   return {
     port,
     close() {
+      clearTimeout(idle)
       for (const listener of [server, portal]) {
         listener.close()
         listener.closeAllConnections()

@@ -51,6 +51,15 @@ export async function openSettlements(module: string, databases: string[], searc
       }
     },
 
+    /** Has the names of all settlements read, as the first search for what is common does. */
+    prepareSearch() {
+      try {
+        repo.search('область', [])
+      } catch {
+        // The user's own search tells of it.
+      }
+    },
+
     close() {
       for (const repository of repositories) repository.close()
     },
