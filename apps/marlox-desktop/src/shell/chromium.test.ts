@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter, once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -6,8 +6,10 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { chromiumShell } from './chromium.ts'
 import { scriptedDialogs } from './dialogs.ts'
+import { callHolder } from './instance-lock.ts'
 
 const launchPersistentContext = vi.hoisted(() => vi.fn<() => Promise<unknown>>())
+vi.mock('node:child_process', { spy: true })
 vi.mock('@marlox/chromium-path', () => ({ chromiumPath: () => process.execPath }))
 vi.mock('playwright-core', () => ({ chromium: { launchPersistentContext } }))
 
@@ -26,7 +28,7 @@ async function start(launch: () => Promise<unknown>) {
   await shell.ready()
   const openWindow = () =>
     shell.openWindow({ title: '', launcher: '', width: 1, height: 1, minWidth: 1, minHeight: 1 })
-  return { closed, openWindow }
+  return { shell, folder, closed, openWindow }
 }
 
 const browserEnding = (code: number) =>
@@ -56,6 +58,27 @@ test('a browser that fails by itself is a failure of the start', async () => {
   const { closed, openWindow } = await start(() => browserEnding(1).then(failing))
   await expect(openWindow()).rejects.toThrow('Chromium failed to start')
   expect(closed).not.toHaveBeenCalled()
+})
+
+test('a start that comes while the program ends is made good afterwards', async () => {
+  const closing = Promise.withResolvers<void>()
+  const close = () => closing.promise
+  const { shell, folder } = await start(async () => ({ pages: () => [new EventEmitter()], close }))
+  const broughtUp = vi.fn()
+  shell.onSecondInstance(broughtUp)
+  await shell.singleInstance()
+  await callHolder(folder)
+  expect(broughtUp).toHaveBeenCalledOnce()
+
+  shell.quit()
+  await callHolder(folder)
+  const exit = vi.spyOn(process, 'exit').mockReturnValue(undefined as never)
+  onTestFinished(() => exit.mockRestore())
+  const started = vi.mocked(spawn).mockReturnValueOnce({ unref() {} } as ChildProcess)
+  closing.resolve()
+  await expect.poll(() => exit.mock.calls).toEqual([[0]])
+  expect(started.mock.lastCall?.[0]).toBe(process.execPath)
+  expect(broughtUp).toHaveBeenCalledOnce()
 })
 
 test('finds the address of a new window whose first request came too early', async () => {

@@ -36,6 +36,11 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
   let successor: { executable: string; args: string[] } | undefined
   let quitting = false
 
+  const itself = () => {
+    const [executable, ...args] = [process.execPath, ...process.execArgv, ...process.argv.slice(1)]
+    return { executable, args }
+  }
+
   const closeBrowser = () => browser?.then(context => context.close()).catch(() => {})
 
   async function quit(): Promise<void> {
@@ -72,7 +77,11 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
       void switches.push(value === undefined ? `--${name}` : `--${name}=${value}`),
     registerScheme() {},
     async singleInstance() {
-      lock = await lockInstance(paths.userData, () => secondInstance())
+      lock = await lockInstance(paths.userData, () => {
+        // A program that ends has no window left to bring up.
+        if (quitting) successor ??= itself()
+        else secondInstance()
+      })
       return lock !== undefined
     },
     onSecondInstance(f) {
@@ -89,9 +98,8 @@ export function chromiumShell({ hidden, dialogs, switches, reroute }: ChromiumOp
     onBeforeQuit: f => void beforeQuit.push(f),
     quit: () => void quit(),
     exit: code => process.exit(code),
-    relaunch(target) {
-      const [executable, ...args] = [process.execPath, ...process.execArgv, ...process.argv.slice(1)]
-      successor = target ?? { executable: executable!, args }
+    relaunch(target = itself()) {
+      successor = target
     },
     removeMenu() {},
 
