@@ -70,8 +70,8 @@ export interface NetworkNode {
   id: string
   systemId: string
   position: Point3
-  /** The level at whose height it last lay, once it has left it. */
-  levelId?: string
+  /** The level that it has left, to whose storey it belongs until it reaches another. May have been deleted since. */
+  storeyLevelId?: string
   kind: NodeKind
   name?: string
   airflowLps?: number

@@ -2,6 +2,7 @@ import { holdsItsCalculation } from '../../calculation/run.ts'
 import { segmentEnds } from '../lookup.ts'
 import { removeOrphanJunctions, removeSegments } from '../network/removal.ts'
 import type { ProjectFile } from '../types.ts'
+import { nameStoreys } from './name-storeys.ts'
 import { normalizeProjectDocument, withoutCalculation } from './normalize-document.ts'
 import { normalizeSystems } from './normalize-systems.ts'
 import { projectSchema } from './project-schema.ts'
@@ -23,7 +24,8 @@ export function loadProject(document: unknown): ProjectFile {
  */
 export function repairProject(document: unknown): { project: ProjectFile; removedCount: number } {
   const checked = repairAndCheck(document)
-  return removeOrphanJunctions(removeSegments(checked, segment => !segmentEnds(checked, segment)))
+  const joined = removeSegments(checked, segment => !segmentEnds(checked, segment))
+  return removeOrphanJunctions(nameStoreys(joined))
 }
 
 function repairAndCheck(document: unknown): ProjectFile {

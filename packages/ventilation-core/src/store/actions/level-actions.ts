@@ -8,6 +8,7 @@ import {
   LEAST_LEVEL_GAP_M,
   nextLevelElevationM,
   nextLevelName,
+  withLevel,
 } from '../../document/levels.ts'
 import type { ProjectFile } from '../../document/types.ts'
 import { roundToMm } from '../../numbers.ts'
@@ -26,7 +27,8 @@ export function createLevelActions(core: StoreCore): LevelActions {
       const { project } = get()
       const id = crypto.randomUUID()
       commitModelEdit(draft => {
-        draft.floors.push({ id, name: nextLevelName(project), elevationM: nextLevelElevationM(project) })
+        const level = { id, name: nextLevelName(project), elevationM: nextLevelElevationM(project) }
+        Object.assign(draft, withLevel(project, level))
         draft.activeFloorId = id
         draft.levelChosen = true
       })

@@ -1,4 +1,4 @@
-import { crowdsLevel, levelAtElevation, nextLevelName } from '../../document/levels.ts'
+import { crowdsLevel, levelAtElevation, nextLevelName, withLevel } from '../../document/levels.ts'
 import { byId } from '../../document/lookup.ts'
 import type { ProjectFile, Underlay } from '../../document/types.ts'
 import { calibratedSize } from '../../document/underlays.ts'
@@ -53,7 +53,7 @@ export function createUnderlayActions({
 
       const level = existing ?? { id: crypto.randomUUID(), name: nextLevelName(project), elevationM }
       commitViewEdit(draft => {
-        if (!existing) draft.floors.push(level)
+        if (!existing) Object.assign(draft, withLevel(project, level))
         patchUnderlay(draft, id, {
           floorId: level.id,
           position: { ...underlay.position, z: level.elevationM },
