@@ -49,7 +49,9 @@ export interface Sight {
   planes?: SectionPlanes
   /** The ids of what belongs to the storey on which one works. None when that is the whole house. */
   storey?: ReadonlySet<string>
-  /** Of the active system, and of the storey. */
+  /** The system on which one works. None where all count. */
+  systemId?: string
+  /** Of that system, and of the storey. */
   network: ShownNetwork
   toScreen: Projector
   facing: Facing

@@ -1,4 +1,10 @@
-import { createDefaultProject, type Point3, type Underlay, wholeMm } from '@marlox/ventilation-core'
+import {
+  createDefaultProject,
+  distance3d,
+  type Point3,
+  type Underlay,
+  wholeMm,
+} from '@marlox/ventilation-core'
 import * as fc from 'fast-check'
 import { expect, it } from 'vitest'
 import { pixelsBetween } from '../../scene/screen/screen-geometry.ts'
@@ -44,6 +50,52 @@ it('reads a partition by its faces, and in a plan no difference of heights', () 
   desk.zoom(3)
   expect(measure(desk.screen(at(0.94, -1), 2, 0), desk.screen(at(1.06, -1), -2, 0))).toBe(120)
 })
+
+it.each([false, true])(
+  'reads in space to what is seen there, of whatever system and level (bodies: %s)',
+  bodies => {
+    const room = sketchOf([
+      [0, 0],
+      [6, 0],
+      [6, 4],
+      [0, 4],
+      [0, 0],
+    ])
+    const sheetAt = (floorId: string, z: number) =>
+      underlay(`plan-${floorId}`, { floorId, position: at(-9, -9, z), widthM: 24, heightM: 16 })
+    const floors = [...room.floors, { id: 'layer-2', name: 'Кровля', elevationM: 6 }]
+    const underlays = [sheetAt('layer-default', 0), sheetAt('layer-2', 6)]
+    const desk = openDesk({ ...room, floors, underlays })
+    const {
+      addLinePoint,
+      finishLine,
+      generateWalls,
+      setActiveSystem,
+      setActiveLayer,
+      setVolumeMode,
+      setTool,
+    } = desk.state
+    generateWalls()
+    for (const y of [-2, -4]) {
+      for (const x of [-3, 9]) addLinePoint(at(x, y, 2.5))
+      finishLine()
+      setActiveSystem('system-default')
+    }
+    setActiveLayer('layer-1')
+    setVolumeMode(bodies)
+    desk.command('cameraPreset', 'iso-perspective')
+    desk.command('frame')
+    setTool('measure')
+    const places = [at(1, -2, 2.5), at(5, -4, 2.5), at(0.5, -0.125, 2.2), at(5, -0.125, 2.8), at(-5, -7)]
+    for (const first of places) {
+      for (const second of places.filter(place => place !== first)) {
+        desk.click(first)
+        desk.click(second)
+        expect(desk.state.measurement!.valueMm! / distance3d(first, second) / 1000).toBeCloseTo(1, 2)
+      }
+    }
+  },
+)
 
 it.each([0.5, 1, 2])('measures a room from corner to corner at a zoom of %d', zoom => {
   const desk = openDesk(
