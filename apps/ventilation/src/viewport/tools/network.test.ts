@@ -188,6 +188,18 @@ it('draws a length level towards what is seen above, and in a view from the fron
   }
 })
 
+it('draws a typed length along what is seen from the front, whatever duct lies behind the pointer', () => {
+  const desk = openDesk(emptyProject())
+  desk.command('camera', 'front')
+  for (const point of [at(-4, -5, 2), at(4, -5, 2)]) desk.state.addLinePoint(point)
+  desk.state.finishLine()
+  desk.state.addLinePoint(at(0, 0, 2))
+  desk.state.setTool('line')
+  desk.hover(at(3, -5, 2))
+  desk.enter(1500)
+  expect(desk.viewport.lineStart()).toEqual(near(1.5, 0, 2))
+})
+
 it('closes no ring to what the duct is joined to at another height', () => {
   const desk = openDesk()
   desk.command('cameraPreset', 'iso-perspective')
