@@ -27,7 +27,9 @@ import {
 } from '../colors.ts'
 import { type Highlight, type Highlights, highlighter, type ScenePrimitive } from './primitive.ts'
 
-export const COMPONENT_SIZE_M = 0.42
+const COMPONENT_SIZE_M = 0.42
+/** How much wider than the body of its duct a component is at least. */
+const COMPONENT_RIM_M = 0.1
 
 const OTHER_SYSTEM_GREY = '#969CA3'
 const UNKNOWN_SYSTEM_COLOR = '#29C7B8'
@@ -63,6 +65,12 @@ export const fittingsOf = remembered((project: ProjectFile) =>
 export function ductHalfSizeM({ result }: ProjectFile, segment: DuctSegment): number {
   const chosen = result && resultsBySegment(result.segmentResults).get(segment.id)?.selectedSection
   return Math.max(...sectionSizeMm(chosen ?? segment.section)) / 2000
+}
+
+/** The side of a component's box. Where the bodies of the ducts are shown, it is seen around its own. */
+export function componentSizeM(project: ProjectFile, component: InlineComponent, bodies: boolean): number {
+  const duct = bodies && byId(project.segments).get(component.segmentId)
+  return Math.max(COMPONENT_SIZE_M, duct ? 2 * ductHalfSizeM(project, duct) + COMPONENT_RIM_M : 0)
 }
 
 interface Drawing {
@@ -188,15 +196,16 @@ function fittingPrimitive({ project, toneFor }: Drawing, fitting: Fitting): Scen
 function componentPrimitive(drawing: Drawing, component: InlineComponent): ScenePrimitive | undefined {
   if (!isComponentVisible(drawing.project, component)) return undefined
   const highlight = drawing.highlightOf(component.id)
+  const sizeM = componentSizeM(drawing.project, component, drawing.volumeMode)
   return {
     id: `component:${component.id}`,
     kind: 'box',
     objectId: component.id,
     objectType: 'component',
     position: component.position,
-    width: COMPONENT_SIZE_M,
-    height: COMPONENT_SIZE_M,
-    depth: COMPONENT_SIZE_M,
+    width: sizeM,
+    height: sizeM,
+    depth: sizeM,
     material: 'standard',
     color: highlightColor(highlight) ?? drawing.toneFor(component.systemId, COMPONENT),
     emissive: highlightGlow(highlight) ?? NO_GLOW,

@@ -36,8 +36,9 @@ export function selectInRectangle(sight: Sight, start: ScreenPoint, end: ScreenP
     const shown = toScreen(position)
     if (isOnScreen(shown)) consider(id, [[shown]])
   }
-  for (const { id, position } of network.components)
-    if (isOnScreen(toScreen(position))) consider(id, [rectCorners(componentScreenRect(position, toScreen))])
+  for (const component of network.components)
+    if (isOnScreen(toScreen(component.position)))
+      consider(component.id, [rectCorners(componentScreenRect(sight, component))])
   for (const { wallId } of geometry.meshes)
     if (storey?.has(wallId) !== false) consider(wallId, wallScreenPolygons(sight, wallId))
   // A sketch shows no openings.
