@@ -1,8 +1,9 @@
 import { wallPresentationOf } from '../building/model.ts'
-import { findLevel } from '../document/levels.ts'
+import { findLevel, levelOf } from '../document/levels.ts'
+import { byId } from '../document/lookup.ts'
 import { agrees, replaceSome } from '../document/sharing.ts'
 import { findSystem } from '../document/systems.ts'
-import type { ProjectFile } from '../document/types.ts'
+import type { DuctSegment, NetworkNode, ProjectFile } from '../document/types.ts'
 
 const HISTORY_LIMIT = 50
 
@@ -39,6 +40,57 @@ export function redoHistory(
   const [project, ...later] = future
   if (!project) return undefined
   return { project, history: [...history, current].slice(-HISTORY_LIMIT), future: later }
+}
+
+/** Where two documents differ, by the names that the user knows: he may be looking at another storey. */
+export function namesOfChange(now: ProjectFile, past: ProjectFile): string {
+  const ids = new Set([...placesOfChange(now, past), ...placesOfChange(past, now)])
+  const places = [now, past].flatMap(({ systems, floors }) =>
+    [...systems, ...floors].filter(({ id }) => ids.delete(id)).map(({ name }) => name),
+  )
+  if (now.scenarios !== past.scenarios) places.push('Сценарий расчёта')
+  if (now.settings !== past.settings) places.push('Настройки проекта')
+  return [...new Set(places)].join(', ')
+}
+
+/** The ids of the systems and the levels where a document has what another one lacks or has otherwise. */
+function placesOfChange(project: ProjectFile, other: ProjectFile): string[] {
+  const { nodes, segments, inlineComponents, underlays, building } = project
+  const components = changedIn(inlineComponents, other.inlineComponents)
+  const fitted = new Set(components.map(({ segmentId }) => segmentId))
+  const ducts = [...changedIn(segments, other.segments), ...segments.filter(({ id }) => fitted.has(id))]
+  const ends = new Set(ducts.flatMap(({ startNodeId, endNodeId }) => [startNodeId, endNodeId]))
+  const points = changedIn(nodes, other.nodes)
+  return [
+    ...changedIn(project.systems, other.systems).map(({ id }) => id),
+    ...changedIn(project.floors, other.floors).map(({ id }) => id),
+    ...[...points, ...ducts].map(({ systemId }) => systemId),
+    ...[...points, ...nodes.filter(({ id }) => ends.has(id))].map(node => levelOf(project, node).id),
+    ...changedIn(underlays, other.underlays).map(({ floorId }) => floorId),
+    ...changedIn(building?.vertices, other.building?.vertices).map(({ levelId }) => levelId),
+    ...changedIn(building?.walls, other.building?.walls).map(({ baseLevelId }) => baseLevelId),
+    ...changedIn(building?.openings, other.building?.openings).map(
+      ({ wallId }) => byId(building?.walls).get(wallId)!.baseLevelId,
+    ),
+  ]
+}
+
+type Stored = { id: string } & Partial<Pick<NetworkNode, 'storeyLevelId'> & DuctSegment>
+
+/**
+ * The records that another list lacks or has otherwise. What else follows is no difference: the size that a calculation
+ * has given a duct, and the storey that a point names since a level was moved.
+ */
+function changedIn<T extends Stored>(records: readonly T[] = [], others?: readonly T[]): T[] {
+  if (records === others) return []
+  const known = byId<Stored>(others)
+  return records.filter(record => {
+    const other = known.get(record.id)
+    if (record === other) return false
+    const { section, storeyLevelId } = record
+    const alike = other && { ...other, storeyLevelId, ...(other.sizeMode === 'auto' && { section }) }
+    return !agrees(record, alike)
+  })
 }
 
 /**
