@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { byId, networkNumberByNode, segmentEnds } from '../../document/lookup.ts'
 import { applyMoveDelta } from '../../document/network/move.ts'
+import type { SelectionGroup } from '../../document/types.ts'
 import { type Point3, subtractPoints } from '../../point.ts'
 import { addWindow, at, drawLine, openEditor, sketchWalls, underlay } from '../../testing/projects.ts'
 import type { EditorStore } from '../types.ts'
@@ -314,6 +315,25 @@ describe('a deletion', () => {
     editor.deleteSelected()
     const { walls, vertices, openings } = editor.project.building!
     expect([walls.map(({ id }) => id), vertices.length, openings]).toEqual([[second], 2, undefined])
+  })
+
+  it.each<[string, string[], SelectionGroup | undefined, string, string[]]>([
+    ['alone', [], undefined, 'deleted', ['s0']],
+    ['and a duct', ['s0'], undefined, 'deleted', ['w']],
+    ['and its wall', ['wall'], undefined, 'blocked-walls', ['w', 's0']],
+    ['and a duct, with the group of windows open', ['s0'], 'windows', 'deleted', ['s0']],
+    ['and a duct, with the group of ducts open', ['s0'], 'ducts', 'deleted', ['w']],
+  ])('of a window %s takes only what is meant', (_, others, group, answer, left) => {
+    const editor = openEditor()
+    const [wallId] = sketchWalls(editor, at(0, 0), at(6, 0))
+    editor.generateWalls()
+    addWindow(editor, 'w', wallId!, 1)
+    editor.setSelection(['w', ...others.map(id => (id === 'wall' ? wallId! : id))])
+    editor.setActiveSelectionGroup(group)
+    expect(editor.deleteSelected()).toBe(answer)
+    const { building, segments } = editor.project
+    const ids = new Set([...(building!.openings ?? []), ...segments].map(({ id }) => id))
+    expect(['w', 's0'].filter(id => ids.has(id))).toEqual(left)
   })
 })
 
