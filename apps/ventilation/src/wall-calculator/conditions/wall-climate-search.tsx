@@ -32,7 +32,7 @@ export function WallClimateSearch({ input: { climate }, setInput }: InputProps) 
       {...box}
       options={entries.map(({ id, locality, region }) => ({ id, locality, detail: region }))}
       onChoose={index => choose(entries[index]!)}
-      foot={entries.length === 0 && 'Пункт не найден. Используйте ручные параметры.'}
+      emptyText="Пункт не найден. Используйте ручные параметры."
     />
   )
 }
