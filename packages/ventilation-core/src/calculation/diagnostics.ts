@@ -41,8 +41,11 @@ export function diagnostic(code: keyof typeof PLAIN, objectId?: string): Network
   return { level, code, message, ...(objectId !== undefined && { objectId }) }
 }
 
+const plural = new Intl.PluralRules('ru')
+const POINT_WORDS: Partial<Record<Intl.LDMLPluralRule, string>> = { one: 'точка', few: 'точки' }
+
 export function disconnectedDiagnostic(nodeCount: number, objectId: string): NetworkDiagnostic {
-  const points = `${nodeCount} ${nodeCount === 1 ? 'точка' : 'точек'}`
+  const points = `${nodeCount} ${POINT_WORDS[plural.select(nodeCount)] ?? 'точек'}`
   return {
     level: 'error',
     code: 'DISCONNECTED',

@@ -231,7 +231,7 @@ describe('diagnostics', () => {
     const nodes = [source, terminal('b', 1), node('c', at(2, 2)), node('d', at(3, 3))]
     const [one, two] = calculateProject(projectWith({ nodes, segments: [duct('c-d')] })).diagnostics
     expect(one!.message).toContain('сети: 1 точка.')
-    expect(two!.message).toContain('сети: 2 точек.')
+    expect(two!.message).toContain('сети: 2 точки.')
   })
 
   it('say that a ring is not solved, and point at the duct that closes it', () => {

@@ -1,4 +1,4 @@
-import { Button, ModalDialog } from '@marlox/ui'
+import { Button, counted, ModalDialog } from '@marlox/ui'
 import { type AirSystem, countSystemObjects } from '@marlox/ventilation-core'
 import { useEditor } from '../../editor-context.ts'
 import styles from '../controls/panel.module.css'
@@ -26,8 +26,10 @@ export function DeleteSystemDialog({ system, onClose, notify }: DeleteSystemDial
         {total > 0 ? (
           <>
             <p>
-              В сети: {nodes} точек, {segments} участков, {components} элементов и {fanSlots} мест
-              вентилятора.
+              В сети: {counted(nodes, 'точка', 'точки', 'точек')},{' '}
+              {counted(segments, 'участок', 'участка', 'участков')},{' '}
+              {counted(components, 'элемент', 'элемента', 'элементов')} и{' '}
+              {counted(fanSlots, 'место', 'места', 'мест')} вентилятора.
             </p>
             <PanelNotice warning>
               Перенос сохранит геометрию и существующие связи. Новые соединения на пересечениях не создаются.

@@ -84,7 +84,7 @@ test('systems are added, ordered, renamed, coloured, hidden and deleted', async 
   expect(await field(page, 'Активная сеть').getByRole('option').allTextContents()).toContain('П1 · скрыта')
 
   await button(page, 'Удалить сеть').nth(1).click()
-  await page.getByText('В сети: 6 точек, 5 участков, 0 элементов и 1 мест вентилятора.').waitFor()
+  await page.getByText('В сети: 6 точек, 5 участков, 0 элементов и 1 место вентилятора.').waitFor()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Перенести в Default').click()
   await button(page, 'Удалить сеть').last().click()

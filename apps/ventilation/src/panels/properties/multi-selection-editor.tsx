@@ -1,4 +1,4 @@
-import { Button } from '@marlox/ui'
+import { Button, counted } from '@marlox/ui'
 import {
   byId,
   filterByCategory,
@@ -17,16 +17,23 @@ import { massText, WallFields } from './fields/wall-fields.tsx'
 import styles from './multi-selection-editor.module.css'
 import { ObjectPanel, type SelectionActions } from './object-panel.tsx'
 
-/** What follows the number of a group's members. */
-const COUNT_WORDS: Record<SelectionGroup, string> = {
-  ducts: 'воздуховодов · ручное изменение зафиксирует сечение',
-  walls: 'стен · одно значение применяется ко всем',
-  windows: 'окон · одно значение применяется ко всем',
-  openings: 'проёмов · одно значение применяется ко всем',
-  terminals: 'терминалов · одно значение применяется ко всем',
-  sources: '· источников',
-  junctions: '· соединительных узлов',
-  components: '· единиц оборудования',
+const FOR_ALL = ' · одно значение применяется ко всем'
+
+/** What follows the number of a group's members: the word after 1, 2 and 5, and what an edit does. */
+const COUNT_WORDS: Record<SelectionGroup, [one: string, few: string, many: string, note?: string]> = {
+  ducts: ['воздуховод', 'воздуховода', 'воздуховодов', ' · ручное изменение зафиксирует сечение'],
+  walls: ['стена', 'стены', 'стен', FOR_ALL],
+  windows: ['окно', 'окна', 'окон', FOR_ALL],
+  openings: ['проём', 'проёма', 'проёмов', FOR_ALL],
+  terminals: ['терминал', 'терминала', 'терминалов', FOR_ALL],
+  sources: ['· источник', '· источника', '· источников'],
+  junctions: ['· соединительный узел', '· соединительных узла', '· соединительных узлов'],
+  components: ['· единица оборудования', '· единицы оборудования', '· единиц оборудования'],
+}
+
+function groupCount(group: SelectionGroup, count: number): string {
+  const [one, few, many, note = ''] = COUNT_WORDS[group]
+  return counted(count, one, few, many) + note
 }
 
 export function MultiSelectionEditor(actions: SelectionActions) {
@@ -41,7 +48,7 @@ export function MultiSelectionEditor(actions: SelectionActions) {
   return (
     <ObjectPanel
       caption="МНОЖЕСТВЕННЫЙ ВЫБОР"
-      title={`${selectedIds.length} объектов`}
+      title={counted(selectedIds.length, 'объект', 'объекта', 'объектов')}
       deleteLabel="Удалить выбранное"
       onDelete={actions.onDeleteSelected}
     >
@@ -59,9 +66,7 @@ export function MultiSelectionEditor(actions: SelectionActions) {
             </Button>
             {id === activeGroup && (
               <div key={ids.join()} className={styles.editor}>
-                <small>
-                  {ids.length} {COUNT_WORDS[id]}
-                </small>
+                <small>{groupCount(id, ids.length)}</small>
                 <GroupEditor group={id} ids={ids} {...actions} />
               </div>
             )}

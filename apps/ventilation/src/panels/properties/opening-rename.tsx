@@ -1,4 +1,4 @@
-import { Button, ModalDialog } from '@marlox/ui'
+import { Button, counted, ModalDialog } from '@marlox/ui'
 import { type OpeningKind, validateOpeningRename } from '@marlox/ventilation-core'
 import { useEffect, useState } from 'react'
 import { useEditor, useEditorStore } from '../../editor-context.ts'
@@ -62,8 +62,8 @@ function RenameQuestion({ openingIds, selectedCount, onYes, onNo }: RenameQuesti
       onClose={onNo}
     >
       <p>
-        Общее имя будет применено к {openingIds.length} объектам из {selectedCount}. Остальные имена
-        сохранятся.
+        Общее имя будет применено к {counted(openingIds.length, 'объекту', 'объектам', 'объектам')} из{' '}
+        {selectedCount}. Остальные имена сохранятся.
       </p>
       <div className="ui-dialog-actions">
         <Button onClick={onNo}>Нет</Button>

@@ -1,4 +1,4 @@
-import { Button } from '@marlox/ui'
+import { Button, counted } from '@marlox/ui'
 import { type EnvelopeCalculation, shortId } from '@marlox/ventilation-core'
 import { enabledLayers } from '../../wall-calculator/engine/working-layers.ts'
 import { CalculatorHeader } from '../../wall-calculator/frame/calculator-header.tsx'
@@ -25,7 +25,8 @@ export function BuildUpChoice({ choices, onChoose, onCancel }: BuildUpChoiceProp
           <Button key={wallId} className={styles.wall} onClick={() => onChoose(calculation)}>
             <b>Стена {shortId(wallId)}</b>
             <small>
-              {calculation.input.name} · {enabledLayers(calculation.input).length} слоёв
+              {calculation.input.name} ·{' '}
+              {counted(enabledLayers(calculation.input).length, 'слой', 'слоя', 'слоёв')}
             </small>
           </Button>
         ))}

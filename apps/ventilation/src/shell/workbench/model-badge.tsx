@@ -1,3 +1,4 @@
+import { counted } from '@marlox/ui'
 import { byId } from '@marlox/ventilation-core'
 import { useEditor } from '../../editor-context.ts'
 import styles from './workbench.module.css'
@@ -12,7 +13,8 @@ export function ModelBadge() {
       <i style={{ background: system?.color }} />
       <b>{system?.name}</b>
       <small>
-        {ducts.length} участков · {points.length} точек
+        {counted(ducts.length, 'участок', 'участка', 'участков')} ·{' '}
+        {counted(points.length, 'точка', 'точки', 'точек')}
       </small>
     </div>
   )

@@ -1,4 +1,4 @@
-import { Button, Checkbox } from '@marlox/ui'
+import { Button, Checkbox, counted } from '@marlox/ui'
 import { useState } from 'react'
 import { formatWallNumber } from '../wall-numbers.ts'
 import styles from './frame.module.css'
@@ -21,7 +21,7 @@ export function EmbeddedFooter({
   const [changeThickness, setChangeThickness] = useState(false)
   return (
     <footer className={styles.footer}>
-      <span>{selectedCount === 1 ? '1 стена' : `${selectedCount} стен`}</span>
+      <span>{counted(selectedCount, 'стена', 'стены', 'стен')}</span>
       <Checkbox checked={changeThickness} onChange={setChangeThickness}>
         Изменить геометрическую толщину на {formatWallNumber(thicknessMm, 0)} мм
       </Checkbox>

@@ -1,5 +1,5 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
-import { classNames } from '@marlox/ui'
+import { classNames, counted } from '@marlox/ui'
 import { resistanceVerdict } from '../engine/verdicts.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
 import { Tile } from './figures.tsx'
@@ -26,7 +26,7 @@ export function Summary({ result, stale }: { result: EnvelopeResult; stale: bool
             : `≈ ${formatWallNumber(result.averageDensityKgM3, 0)} кг/м³`}
         </Tile>
         <Tile label="Толщина состава" value={formatWallNumber(result.actualThicknessMm, 0)} unit="мм">
-          {result.layers.length} слоёв
+          {counted(result.layers.length, 'слой', 'слоя', 'слоёв')}
         </Tile>
         <Tile label="Теплопотери" value={formatWallNumber(result.heatLossWM2, 1)} unit="Вт/м²">
           {formatWallNumber(result.seasonalEnergyKwhM2, 0)} кВт·ч/м² за сезон
