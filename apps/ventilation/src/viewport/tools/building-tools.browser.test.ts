@@ -54,7 +54,7 @@ test('with pointer and keys a user draws walls by typed lengths, then places, dr
   rig.setProjection('perspective')
   rig.showView('iso')
   await keyboard.press('d')
-  await hover(at(0, -6), 'Размер окно')
+  await hover(at(0, -6), 'Размер окна')
   await enter('1500;1400')
   await hover(at(-2, -2.2, 1), 'Положение окна')
   expect(await accessibilityFaults(page)).toEqual([])

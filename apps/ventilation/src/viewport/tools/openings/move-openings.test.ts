@@ -28,6 +28,12 @@ describe('dragging', () => {
     expect(desk.state).toMatchObject({ moveActive: false, inferenceLabel: 'Перемещение окна завершено' })
   })
 
+  it('calls a doorway by its name', () => {
+    const desk = grabbed({ w: ['south', 1, { kind: 'opening', heightMm: 2100 }] })
+    desk.click(onPane(4, 1.5))
+    expect(desk.state.inferenceLabel).toBe('Перемещение проёма завершено')
+  })
+
   it('works in an elevation, where the level’s plane is seen edge-on', () => {
     const desk = openFacade({ w: ['south', 1] })
     desk.state.setTool('move')

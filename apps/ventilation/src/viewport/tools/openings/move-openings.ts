@@ -124,7 +124,7 @@ class OpeningDrag implements MoveState {
 
   frame(pointer: Pointer): void {
     const snapPoint = this.#follow(pointer)
-    const free = snapPoint ? 'Привязка окна' : `Перемещение ${openingKindGenitive(this.#grip.opening)}`
+    const free = `${snapPoint ? 'Привязка' : 'Перемещение'} ${openingKindGenitive(this.#grip.opening)}`
     this.#showReading()
     this.#viewport.state.setHover(
       snapPoint,
@@ -294,6 +294,7 @@ class OpeningDrag implements MoveState {
     const message = this.#refusal()
     const moved = this.#placements.map(({ opening }) => opening)
     const result = message ? { ok: false, message } : this.#viewport.state.moveWallOpenings(moved)
-    this.#viewport.endGesture(result.ok ? 'Перемещение окна завершено' : result.message)
+    const done = `Перемещение ${openingKindGenitive(this.#grip.opening)} завершено`
+    this.#viewport.endGesture(result.ok ? done : result.message)
   }
 }

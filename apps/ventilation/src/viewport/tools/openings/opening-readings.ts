@@ -5,7 +5,7 @@ import {
   type Measurement,
   movedInPlan,
   type OpeningKind,
-  openingKindLabel,
+  openingKindGenitive,
   type Point3,
   pointOnWallFace,
   type WallOpening,
@@ -27,7 +27,7 @@ export function sizeReading(
   { widthMm, heightMm }: Pick<WallOpening, 'widthMm' | 'heightMm'>,
 ): Omit<Measurement, 'owner'> {
   return {
-    label: `Размер ${openingKindLabel({ kind }).toLowerCase()}`,
+    label: `Размер ${openingKindGenitive({ kind })}`,
     valueMm: widthMm,
     secondaryValueMm: heightMm,
     inputKind: `${kind}-size`,
