@@ -1,5 +1,5 @@
 import type { ReferenceManifest, SectionStatus } from '@marlox/climate-selector'
-import { classNames, formatUpTo, ModalDialog } from '@marlox/ui'
+import { classNames, counted, formatUpTo, ModalDialog } from '@marlox/ui'
 import { SECTION_IDS } from '../data/section-ids.ts'
 import { METHOD_LABELS, SECTION_TITLES, unbroken } from '../sections/section-texts.ts'
 import { SourceLink } from '../sections/source-link.tsx'
@@ -27,8 +27,8 @@ export function CoverageDialog({ manifest, onClose }: CoverageDialogProps) {
       size="wide"
     >
       <p>
-        {formatUpTo(manifest.total, 0)} записей. Выпуск {manifest.version}. Каталог содержит географические
-        неоднозначности; нормативные пункты без однозначной привязки сохранены отдельно.
+        {counted(manifest.total, 'запись', 'записи', 'записей')}. Выпуск {manifest.version}. Каталог содержит
+        географические неоднозначности; нормативные пункты без однозначной привязки сохранены отдельно.
       </p>
       <table className={classNames('ui-table', styles.counts)}>
         <thead>

@@ -4,7 +4,7 @@ import {
   DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeInput,
 } from '@marlox/thermal-core'
-import { classNames } from '@marlox/ui'
+import { classNames, counted } from '@marlox/ui'
 import { useRef, useState } from 'react'
 import { ConstructionKindIcon } from '../texts/icons.tsx'
 import { constructionOf } from './construction-kinds.ts'
@@ -64,7 +64,7 @@ export function ConstructionBar({ input, onSelect, onCopy }: ConstructionBarProp
             <ConstructionKindIcon kind={kind} />
             <span>{label}</span>
             {count > 0 && (
-              <small role="img" aria-label={`${count} слоёв`}>
+              <small role="img" aria-label={counted(count, 'слой', 'слоя', 'слоёв')}>
                 {count}
               </small>
             )}

@@ -46,9 +46,3 @@ const layerColors = ['#a6a29a', '#bfaf90', '#e4b75f', '#8e9a9c', '#849bac', '#c9
 export function layerColorAt(position: number): string {
   return layerColors[position % layerColors.length]!
 }
-
-/** «СЛОЙ» in the form that follows a count. */
-export function layerCountWord(count: number): string {
-  if (count === 1) return 'СЛОЙ'
-  return count >= 2 && count <= 4 ? 'СЛОЯ' : 'СЛОЁВ'
-}

@@ -1,22 +1,11 @@
 import { expect, test } from 'vitest'
 import { catalogueEntries } from '../library/catalogue.ts'
 import { entryFamily, entryQualityLabel, propertySourceText } from './catalogue.ts'
-import { layerCountWord, layerKindLabel } from './layer-kinds.ts'
+import { layerKindLabel } from './layer-kinds.ts'
 import { historyMonthLabel } from './months.ts'
 import { truncateText } from './numbers.ts'
 
 const entry = (id: string) => catalogueEntries.find(found => found.id === id)!
-
-test.each([
-  [0, 'СЛОЁВ'],
-  [1, 'СЛОЙ'],
-  [2, 'СЛОЯ'],
-  [4, 'СЛОЯ'],
-  [5, 'СЛОЁВ'],
-  [21, 'СЛОЁВ'],
-])('%i layers are counted as %s', (count, word) => {
-  expect(layerCountWord(count)).toBe(word)
-})
 
 test.each([
   [0, 'Начало расчёта'],

@@ -1,4 +1,4 @@
-import { formatUpTo } from '@marlox/ui'
+import { counted, formatUpTo } from '@marlox/ui'
 import type { SectionCalculation } from '../calculation/use-section-calculation.ts'
 import styles from './prose-dialog.module.css'
 import { Chapter } from './prose-dialog.tsx'
@@ -71,8 +71,8 @@ function LiveGrid({ result, busy, issue }: SectionCalculation) {
   const count = (value: number) => formatUpTo(value, 3)
   return (
     <>
-      <b>{`${count(columns)} × ${count(cells / columns)} = ${count(cells)} ячеек.`}</b>
-      {` Для каждого поверхностного профиля получено ${count(profile.length)} точек: ${count(columns)} значений над столбцами сетки и 2 значения над осями труб. Согласование теплообмена: ${exchangeIterations} проходов.`}
+      <b>{`${count(columns)} × ${count(cells / columns)} = ${counted(cells, 'ячейка', 'ячейки', 'ячеек')}.`}</b>
+      {` Для каждого поверхностного профиля получено ${counted(profile.length, 'точка', 'точки', 'точек')}: ${counted(columns, 'значение', 'значения', 'значений')} над столбцами сетки и 2 значения над осями труб. Согласование теплообмена: ${counted(exchangeIterations, 'проход', 'прохода', 'проходов')}.`}
     </>
   )
 }

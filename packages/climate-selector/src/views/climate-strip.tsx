@@ -1,4 +1,4 @@
-import { Button } from '@marlox/ui'
+import { Button, parseNumberField, wordAfter } from '@marlox/ui'
 import { SlidersHorizontal } from 'lucide-react'
 import type { ReactNode } from 'react'
 import styles from './climate-strip.module.css'
@@ -42,10 +42,11 @@ export function ClimateStrip({
   periodNote,
   children,
 }: ClimateStripProps) {
+  const daysWord = wordAfter(parseNumberField(values.periodDays ?? ''), 'сутки', 'суток', 'суток')
   const figures = [
     ['Холодная пятидневка', values.coldFiveDay, '°C', 'обеспеченность 0,92'],
     ['Средняя за период', values.periodMean, '°C', 'tср ≤ +8 °C'],
-    ['Длительность периода', values.periodDays, 'суток', periodNote],
+    ['Длительность периода', values.periodDays, daysWord, periodNote],
     ['ГСОП', values.degreeDays, '°C·сут', `при tв = ${values.inside} °C`],
   ]
   return (

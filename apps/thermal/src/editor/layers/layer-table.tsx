@@ -9,6 +9,7 @@ import {
 import {
   Button,
   classNames,
+  counted,
   EmptyState,
   formatFixed,
   formatUpTo,
@@ -17,7 +18,7 @@ import {
 } from '@marlox/ui'
 import { ArrowRight, Plus } from 'lucide-react'
 import { type CSSProperties, useRef } from 'react'
-import { isCompositeKind, layerColorAt, layerCountWord } from '../../texts/layer-kinds.ts'
+import { isCompositeKind, layerColorAt } from '../../texts/layer-kinds.ts'
 import { goToNextNumber } from '../go-to-next-number.ts'
 import type { LayerActions } from './layer-actions.ts'
 import { useLayerDrag } from './layer-drag.ts'
@@ -73,9 +74,7 @@ export function LayerTable({
         >
           Очистить
         </Button>
-        <span className="thermal-count">
-          {enabledCount} {layerCountWord(enabledCount)}
-        </span>
+        <span className="thermal-count">{counted(enabledCount, 'СЛОЙ', 'СЛОЯ', 'СЛОЁВ')}</span>
       </PanelHeading>
       <SurfaceCards surface={surface} />
       <div className="thermal-layers-scroll">

@@ -1,5 +1,5 @@
 import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
-import { classNames, formatFixed, formatGiven, MISSING_VALUE, NumberField, numberFieldText } from '@marlox/ui'
+import { classNames, counted, formatFixed, formatGiven, NumberField } from '@marlox/ui'
 import { amountFault } from '../../texts/field-faults.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { FuelEstimates } from './fuel-estimates.tsx'
@@ -60,8 +60,8 @@ export function HeatLossPanel({
             <dd>
               <b>{formatFixed(valid ? totalSeasonalEnergyKwh : undefined, 0)}</b> кВт·ч
               <small>
-                {numberFieldText(heatingPeriodDays) || MISSING_VALUE} суток ·{' '}
-                {formatGiven(heatingPeriodMeanC, 1)} °C в среднем
+                {counted(heatingPeriodDays, 'сутки', 'суток', 'суток')} · {formatGiven(heatingPeriodMeanC, 1)}{' '}
+                °C в среднем
               </small>
             </dd>
           </div>
