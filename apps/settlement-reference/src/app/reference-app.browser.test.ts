@@ -216,7 +216,7 @@ test('a map that can’t be drawn says so and leaves the panel alive', async () 
     layer.id === 'snow' ? { ...layer, legend: layer.legend.slice(0, 1) } : layer,
   )
   service.manifest = { ...manifest, layers }
-  service.broken.set('map-light.kvz', { status: 404 })
+  service.broken.set('map-light.kvz', { json: 'no map' })
   const failures: string[] = []
   page.on('pageerror', error => failures.push(error.message))
   await open()

@@ -1,5 +1,7 @@
 import { type ParsedMap, readPreparedMap, SHARED_REGIONS_FILE } from '@marlox/reference-assets/prepared-map'
 
+export const MAP_NOT_LOADED = 'Карта не загрузилась. Выберите её ещё раз.'
+
 /** Region boundaries by the address of the file that the maps of its folder share. */
 export type SharedRegions = Map<string, Promise<Float32Array>>
 
@@ -27,7 +29,7 @@ export async function loadPreparedMap(
 
 async function fetchMap(address: string, fetcher: typeof fetch): Promise<ParsedMap> {
   const response = await fetcher(address)
-  if (!response.ok) throw new Error('Карта не загрузилась. Выберите её ещё раз.')
+  if (!response.ok) throw new Error(MAP_NOT_LOADED)
   return readPreparedMap(await response.arrayBuffer())
 }
 

@@ -3,6 +3,7 @@ import { preparedMapPath } from '@marlox/reference-assets/prepared-map'
 import { Button, classNames, Select } from '@marlox/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { unbroken } from '../sections/section-texts.ts'
+import { MAP_NOT_LOADED } from './load-prepared-map.ts'
 import styles from './map-panel.module.css'
 import { MapScene } from './map-scene.ts'
 import { WHOLE_MAP } from './map-view.ts'
@@ -68,7 +69,8 @@ export function MapPanel({ manifest, place, layer: layerId, onLayer, base }: Map
     setError('')
     scene.show(layer, layer && base + preparedMapPath(layer.file)).then(
       () => settle(),
-      failure => settle(failure.message),
+      // The browser and a damaged file fail in English.
+      ({ message }) => settle(/[а-яё]/i.test(message) ? message : MAP_NOT_LOADED),
     )
     return () => {
       current = false
