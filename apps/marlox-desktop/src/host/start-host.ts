@@ -117,7 +117,10 @@ function prepareFolders(shell: Shell, data: string): void {
     // Where it can't write, the window system believes that the program runs already, and ends without a word.
     patiently(() => writeFileSync(join(paths.userData, 'trial'), ''))
   } catch (cause) {
-    throw new Error(`В папку ${data} нельзя записывать: ${(cause as Error).message}`, { cause })
+    throw new Error(
+      `В папку ${data} нельзя записывать. Освободите место на диске или перенесите папку Marlox туда, где у вас есть право записи. (${(cause as Error).message})`,
+      { cause },
+    )
   }
   shell.setPaths(paths)
 }
