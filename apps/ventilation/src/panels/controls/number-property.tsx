@@ -1,4 +1,4 @@
-import { NumberInput } from '@marlox/ui'
+import { NumberInput, numberFieldText } from '@marlox/ui'
 import { isFiniteNumber, roundTo } from '@marlox/ventilation-core'
 import { useState } from 'react'
 import { useFieldVisit } from './field-visit.ts'
@@ -48,7 +48,7 @@ export function NumberProperty({
         {...arrows}
         value={typed ?? value}
         invalid={typed !== undefined && typed !== value && !(Number.isNaN(typed) && value === undefined)}
-        show={number => (isFiniteNumber(number) ? String(roundTo(number, 3)) : '')}
+        show={number => numberFieldText(isFiniteNumber(number) ? roundTo(number, 3) : undefined)}
         onChange={number => {
           setTyped(number)
           visit.edit(isAccepted(number) ? () => onChange(number) : undefined)

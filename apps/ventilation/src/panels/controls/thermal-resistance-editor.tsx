@@ -1,4 +1,4 @@
-import { formatFixed, parseNumberField, Select } from '@marlox/ui'
+import { formatFixed, numberFieldText, parseNumberField, Select } from '@marlox/ui'
 import type { ActionResult } from '@marlox/ventilation-core'
 import { CommitInput } from './commit-input.tsx'
 import styles from './panel.module.css'
@@ -50,7 +50,7 @@ export function ThermalResistanceEditor({ value, templates, store, notify }: The
           label="R"
           numeric
           placeholder="Не задано"
-          value={String(value ?? '')}
+          value={numberFieldText(value)}
           store={storeText}
           onRefused={notify}
         />

@@ -55,7 +55,7 @@ test('a duct and a terminal take good numbers only', async () => {
   await plan.click([3, 4])
   expect([await retype('Y', 'abc'), await retype('X', '-1500')]).toEqual(['4000', '-1500'])
   expect(await retype('Z', '2800')).toBe('2800')
-  expect(await retype('Коэффициент сопротивления ζ', '0,04')).toBe('0.04')
+  expect(await retype('Коэффициент сопротивления ζ', '0,04')).toBe('0,04')
   expect(await accessibilityFaults(page)).toEqual([])
   const { segments, nodes } = await savedProject(page)
   expect(segments[1]).toMatchObject({ sizeMode: 'fixed', section: { widthMm: 450, heightMm: 200 } })
@@ -103,7 +103,7 @@ test('a wall with windows can be given a height through the refused ones on the 
   expect(await button(page, 'До следующего уровня').isDisabled()).toBe(true)
   expect([await retype('Высота', '2750'), await retype('Высота', '900')]).toEqual(['2750', '2750'])
   await retype('Масса 1 м²', '250')
-  expect(await sidePanel(page).getByRole('definition').allTextContents()).toEqual(['687.5 кг/м', '11000 кг'])
+  expect(await sidePanel(page).getByRole('definition').allTextContents()).toEqual(['687,5 кг/м', '11000 кг'])
   // The hint would go by the clock, on a busy machine before it is seen.
   await page.evaluate('performance.now = (now => () => now)(performance.now())')
   await button(page, 'Удалить стену').click({ force: true })

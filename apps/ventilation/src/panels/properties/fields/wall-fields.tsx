@@ -1,4 +1,4 @@
-import { Button, MISSING_VALUE } from '@marlox/ui'
+import { Button, MISSING_VALUE, numberFieldText } from '@marlox/ui'
 import { isNonNegative, isPositive, roundTo, type Wall, wallHeightM, wholeMm } from '@marlox/ventilation-core'
 import { useEditor } from '../../../editor-context.ts'
 import { WallCalculatorActions } from '../../controls/calculator-buttons.tsx'
@@ -64,5 +64,5 @@ export function WallFields({ walls, onOpenCalculator }: { walls: Wall[]; onOpenC
 
 /** To the tenth. A mass to which something unknown contributed is NaN. */
 export function massText(mass: number, unit: string): string {
-  return `${Number.isFinite(mass) ? roundTo(mass, 1) : MISSING_VALUE} ${unit}`
+  return `${numberFieldText(roundTo(mass, 1)) || MISSING_VALUE} ${unit}`
 }
