@@ -37,6 +37,7 @@ export { migrateInput } from './engine/migration.ts'
 export { buildPressurePlot, plotPoint, pressurePlotBox } from './engine/moisture/pressure-plot.ts'
 export { buildSeasonalDetails } from './engine/moisture/seasonal-details.ts'
 export {
+  CONDITION_LETTERS,
   degreeDays,
   type SurfaceCoefficients,
   surfaceCoefficients,

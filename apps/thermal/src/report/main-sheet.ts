@@ -1,5 +1,6 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
 import {
+  CONDITION_LETTERS,
   degreeDays,
   type EnvelopeClimate,
   positionCoefficientText,
@@ -82,9 +83,6 @@ function sourceLines(climate: EnvelopeClimate): string[] {
   if (second === undefined) return [first]
   return rest.length > 0 ? [first, second, truncateText(rest.join(' '), 145)] : [first, second]
 }
-
-/** As SP 50.13330 names them: a Latin B would be read as the Cyrillic В. */
-const CONDITION_LETTERS = { A: 'А', B: 'Б' } as const
 
 function conditionsBlock({ input, result }: ReportModel): string[] {
   const air = (temperatureC: number, humidityPct: number) =>

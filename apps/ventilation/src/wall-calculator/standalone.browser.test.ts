@@ -61,7 +61,7 @@ test('layers are chosen, edited, copied, moved and removed', async () => {
   expect(await field(layerCard(page, 6), 'Материал слоя').inputValue()).toBe('Газобетон D500')
   await lookUp(layerCard(page, 6), 'Материал слоя', 'нет такого')
   await page.getByRole('option', { name: '+ Свой материал' }).click()
-  await layerCard(page, 6).getByText('не задана теплопроводность для условий B').waitFor()
+  await layerCard(page, 6).getByText('не задана теплопроводность для условий Б').waitFor()
   await layerCard(page, 6).getByLabel('Учитывать слой').uncheck()
   await button(layerCard(page, 1), 'Удалить').dblclick()
 

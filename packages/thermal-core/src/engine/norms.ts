@@ -1,4 +1,7 @@
-import type { ConstructionKind, EnvelopeClimate } from '../types.ts'
+import type { ConstructionKind, EnvelopeClimate, OperationCondition } from '../types.ts'
+
+/** The operating conditions as the norm names them: a Latin B would be read as the Cyrillic В. */
+export const CONDITION_LETTERS: Record<OperationCondition, string> = { A: 'А', B: 'Б' }
 
 type ConstructionKindNorm = {
   /** α_int, W/(m²·°C) */

@@ -1,10 +1,10 @@
 import { isPositiveNumber } from '../materials/material-properties.ts'
-import type { EnvelopeDiagnostic, EnvelopeInput, EnvelopeLayer } from '../types.ts'
+import type { EnvelopeDiagnostic, EnvelopeInput, EnvelopeLayer, OperationCondition } from '../types.ts'
 import { validateExecution } from './execution/execution-check.ts'
 import { crossMembersOf } from './execution/execution-geometry.ts'
 import { executionProperties } from './execution/execution-properties.ts'
 import { layerConductivity, layerMassPerArea, layerVaporResistance } from './layers/layer-properties.ts'
-import { closedAirLayerResistance } from './norms.ts'
+import { CONDITION_LETTERS, closedAirLayerResistance } from './norms.ts'
 
 /** An enabled layer with its own properties. */
 export type SectionEntry = {
@@ -52,7 +52,7 @@ function thicknessFits({ layer: { kind, thicknessMm }, excluded }: SectionEntry)
   return Number.isFinite(thicknessMm) && (kind === 'membrane' ? thicknessMm >= 0 : thicknessMm > 0)
 }
 
-function entryDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagnostic[] {
+function entryDiagnostics(entry: SectionEntry, condition: OperationCondition): EnvelopeDiagnostic[] {
   const { id: layerId, name } = entry.layer
   // Every property follows from the thickness: with a wrong one they would all seem to be missing.
   if (!thicknessFits(entry))
@@ -72,7 +72,7 @@ function massDiagnostic({ layer, mass }: SectionEntry): EnvelopeDiagnostic[] {
   return [{ code: 'MISSING_DENSITY', level: 'warning', message, layerId: layer.id }]
 }
 
-function heatDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagnostic[] {
+function heatDiagnostics(entry: SectionEntry, condition: OperationCondition): EnvelopeDiagnostic[] {
   const { layer } = entry
   const { id: layerId, name, kind } = layer
   const diagnostics: EnvelopeDiagnostic[] = []
@@ -95,7 +95,7 @@ function heatDiagnostics(entry: SectionEntry, condition: string): EnvelopeDiagno
     diagnostics.push({
       code: 'MISSING_CONDUCTIVITY',
       level: 'error',
-      message: `Для слоя «${name}» не задана теплопроводность для условий ${condition}.`,
+      message: `Для слоя «${name}» не задана теплопроводность для условий ${CONDITION_LETTERS[condition]}.`,
       layerId,
     })
   return diagnostics

@@ -1,4 +1,5 @@
 import {
+  CONDITION_LETTERS,
   type ConstructionKind,
   DEFAULT_CONSTRUCTION_NAMES,
   type EnvelopeLayer,
@@ -93,7 +94,7 @@ export function LayerTable({
                 δ, мм
               </th>
               <th scope="col" className="is-number">
-                λ{operationCondition === 'A' ? 'А' : 'Б'}
+                λ{CONDITION_LETTERS[operationCondition]}
               </th>
               <th scope="col" className="is-number">
                 μ

@@ -1,4 +1,5 @@
 import {
+  CONDITION_LETTERS,
   type EnvelopeDiagnostic,
   type EnvelopeInput,
   type EnvelopeLayer,
@@ -59,7 +60,7 @@ export function layerDiagnostics(working: WorkingLayer, condition: OperationCond
     raise(
       'MISSING_CONDUCTIVITY',
       'error',
-      `Для слоя «${name}» не задана теплопроводность для условий ${condition}.`,
+      `Для слоя «${name}» не задана теплопроводность для условий ${CONDITION_LETTERS[condition]}.`,
     )
   const isFilm = kind === 'membrane'
   if (working.massPerAreaKgM2 === undefined)

@@ -1,6 +1,11 @@
 import { climateSource } from '@marlox/climate-selector/climate-source'
 import type { PdfContent, PdfDefinition } from '@marlox/pdf/writer'
-import { type EnvelopeInput, type EnvelopeResult, positionCoefficientText } from '@marlox/thermal-core'
+import {
+  CONDITION_LETTERS,
+  type EnvelopeInput,
+  type EnvelopeResult,
+  positionCoefficientText,
+} from '@marlox/thermal-core'
 import { formatGiven, numberFieldText } from '@marlox/ui'
 import { countedInput } from '../counted-input.ts'
 import { annualVerdict, condensationVerdict, resistanceVerdict, type Verdict } from '../engine/verdicts.ts'
@@ -80,7 +85,7 @@ function conditions(input: EnvelopeInput): string {
     `${formatGiven(temperatureC)}\u00a0°C, ${formatGiven(humidityPct)}\u00a0%`
   return [
     CONSTRUCTION_KIND_LABELS[input.kind],
-    `условия эксплуатации ${input.operationCondition === 'A' ? 'А' : 'Б'}`,
+    `условия эксплуатации ${CONDITION_LETTERS[input.operationCondition]}`,
     `внутри ${air(input.insideTemperatureC, input.insideHumidityPct)}`,
     `снаружи ${air(input.outsideTemperatureC, input.outsideHumidityPct)}`,
   ].join(' · ')
