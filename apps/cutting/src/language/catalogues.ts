@@ -3,7 +3,10 @@ import { loadOnce } from '../controls/load-once.ts'
 import { LOAD_FAILURE_TEXTS } from './load-failure-texts.ts'
 import english from './messages.en.json' with { type: 'json' }
 
-/** A Russian interface text that has a translation. `{0}`, `{1}`, … stand for its values. */
+/**
+ * A Russian interface text that has a translation. `{0}`, `{1}`, … stand for its values, and
+ * `{0|доска|доски|досок}` for the form of a word that the value asks for.
+ */
 export type MessageKey = keyof typeof english
 
 type MessageCatalogue = ReadonlyMap<string, string>

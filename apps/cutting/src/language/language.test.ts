@@ -46,6 +46,16 @@ test('values are filled in once, and a missing one leaves its placeholder', asyn
 })
 
 test.each([
+  ['ru', ['1 доска', '3 доски', '12 досок', '21 доска']],
+  ['en', ['1 board', '3 boards', '12 boards', '21 boards']],
+  ['fr', ['1 planche', '3 planches', '12 planches', '21 planches']],
+] as const)('a word follows its count in %s', async (language, texts) => {
+  const { switchLanguage, translate } = await freshService()
+  await switchLanguage(language)
+  expect([1, 3, 12, 21].map(count => `${count} ${translate('{0|доска|доски|досок}', count)}`)).toEqual(texts)
+})
+
+test.each([
   ['Отсутствуют заготовки для материала «По умолчанию».', 'No stock is available for material “Default”.'],
   ['Отсутствуют заготовки для материала «Брус (1+1)».', 'No stock is available for material “Брус (1+1)”.'],
   [

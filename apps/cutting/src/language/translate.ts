@@ -1,7 +1,8 @@
 import { catalogueOf, MESSAGE_KEYS, type MessageKey } from './catalogues.ts'
 import { currentLanguage } from './current-language.ts'
+import { pluralRuleOf } from './number-formats.ts'
 
-const PLACEHOLDER = /\{(\d+)\}/g
+const PLACEHOLDER = /\{(\d+)(?:\|([^}]+))?\}/g
 
 const MESSAGE_PATTERNS = MESSAGE_KEYS.filter(key => key.includes('{')).map(key => {
   const literals = key.split(/\{\d+\}/).map(piece => piece.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'))
@@ -9,7 +10,16 @@ const MESSAGE_PATTERNS = MESSAGE_KEYS.filter(key => key.includes('{')).map(key =
 })
 
 function fill(text: string, values: readonly (string | number)[]): string {
-  return text.replace(PLACEHOLDER, (placeholder, index) => String(values[Number(index)] ?? placeholder))
+  return text.replace(PLACEHOLDER, (placeholder, index, forms?: string) => {
+    const value = values[Number(index)]
+    if (value === undefined) return placeholder
+    return forms ? formAfter(Number(value), forms.split('|')) : String(value)
+  })
+}
+
+/** Of the forms of a word the one that its count asks for: that of one, that of a few, or the last. */
+function formAfter(count: number, forms: string[]): string {
+  return forms.slice(0, -1)[['one', 'few'].indexOf(pluralRuleOf(count))] ?? forms.at(-1)!
 }
 
 /** The text in the current language with its values filled in. It also serves as the tag of a template. */

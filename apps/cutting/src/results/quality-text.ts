@@ -26,8 +26,8 @@ export function qualityText({ quality, boards, summary, search }: CuttingResult)
         )
   }
   return search?.boardCountProven
-    ? translate('Минимум {0} досок доказан', total)
-    : translate('Лучший найденный вариант: {0} досок, минимум не доказан', total)
+    ? translate('Минимум {0} {0|доски|досок} доказан', total)
+    : translate('Лучший найденный вариант: {0} {0|доска|доски|досок}, минимум не доказан', total)
 }
 
 /** What the verdict leaves out, if anything. */

@@ -59,7 +59,12 @@ export function describeImprovement({
   const lines = [
     ...newStockLines(current, result),
     ...(after.partCount > before.partCount
-      ? [translate('выполнено ещё {0} деталей', after.partCount - before.partCount)]
+      ? [
+          translate(
+            '{0|выполнена|выполнено} ещё {0} {0|деталь|детали|деталей}',
+            after.partCount - before.partCount,
+          ),
+        ]
       : []),
     ...savingLines(before.boardCount - after.boardCount, 'досок меньше на {0}', 'досок больше на {0}'),
     ...savingLines(

@@ -51,7 +51,7 @@ export function SearchProgressPanel({ progress }: { progress: SearchProgress }) 
           </span>
         )}
         <Figure label="Лучший вариант:">
-          {progress.bestBoardCount} {translate('досок')}
+          {progress.bestBoardCount} {translate('{0|доска|доски|досок}', progress.bestBoardCount)}
         </Figure>
         {progress.lowerBoundBoards > 0 && (
           <Figure label="Нижняя граница:">{progress.lowerBoundBoards}</Figure>
@@ -68,7 +68,8 @@ export function SearchProgressPanel({ progress }: { progress: SearchProgress }) 
       <small>
         {translate('Размещено')} {progress.assigned} {translate('из')} {progress.total}{' '}
         {translate(
-          'деталей. Поиск можно приостановить в любой момент. Полоса показывает активность за 30 секунд, а не процент готовности.',
+          '{0|детали|деталей}. Поиск можно приостановить в любой момент. Полоса показывает активность за 30 секунд, а не процент готовности.',
+          progress.total,
         )}
       </small>
     </section>

@@ -68,7 +68,7 @@ export function PartTable({ rows, pieceCount, shortParts, busy, edits }: PartTab
       </TableFrame>
       <p className={styles.note}>
         <span>
-          <b>{formatMm(pieceCount)}</b> {translate('деталей в расчёте')}
+          <b>{formatMm(pieceCount)}</b> {translate('{0|деталь|детали|деталей} в расчёте', pieceCount)}
         </span>
         {firstMinimumMm !== undefined && (
           <span role="alert" className="ui-tone-risk">

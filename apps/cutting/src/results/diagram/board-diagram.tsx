@@ -194,7 +194,7 @@ export function BoardDiagram({
     <svg
       role="img"
       aria-label={translate(
-        'Схема раскроя: {0} деталей, остаток {1} мм',
+        'Схема раскроя: {0} {0|деталь|детали|деталей}, остаток {1} мм',
         boardPieceCount(board),
         formatMm(board.remnantMm),
       )}
