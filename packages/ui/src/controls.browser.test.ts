@@ -1,6 +1,6 @@
 import { openServedPage, type ServedPage } from '@marlox/testing'
 import type { Locator } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 
 let served: ServedPage
 
@@ -515,4 +515,13 @@ test('controls speak the language that their page gives them', async () => {
   await page.getByRole('button', { name: 'Вложенное окно' }).click()
   expect(await page.getByRole('spinbutton', { name: 'Kerf' }).inputValue()).toBe('2.5')
   await expect.poll(() => page.getByRole('button', { name: 'Hint: Kerf' }).count()).toBe(1)
+})
+
+test('a contrast theme of the system still tells the chosen tab from the others', async () => {
+  const { page } = served
+  const ground = (name: string) =>
+    page.getByRole('tab', { name }).evaluate(tab => getComputedStyle(tab).backgroundColor)
+  await page.emulateMedia({ forcedColors: 'active' })
+  onTestFinished(() => page.emulateMedia({ forcedColors: null }))
+  expect(await ground('Теплозащита')).not.toBe(await ground('Влага'))
 })
