@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { underfloorPage } from '../testing/underfloor-page.ts'
 
 const floor = underfloorPage()
@@ -78,4 +78,12 @@ test('lines join the rows to the bands that are there, whatever the window does'
     await floor.page.setViewportSize({ width, height: 960 })
     await expect.poll(joinedLayers).toEqual(joined)
   }
+})
+
+test('a wide screen shows the whole floor', async () => {
+  const { page } = floor
+  onTestFinished(() => page.setViewportSize({ width: 1440, height: 960 }))
+  await page.setViewportSize({ width: 3440, height: 1330 })
+  const { y, height } = (await band('lowerAir').boundingBox())!
+  expect(y + height).toBeLessThan(1330)
 })
