@@ -437,6 +437,14 @@ test('a button that deletes unasked acts once for quick clicks and for a held ke
   await expect.poll(() => bins.count()).toBe(count - 2)
 })
 
+test('a button that goes by its own key leaves the focus at the next control, or at the one before', async () => {
+  const { page } = served
+  await page.getByRole('button', { name: 'Удалить: Кирпич облицовочный' }).press('Enter')
+  await expectFocus(page.getByRole('tab', { name: 'Теплозащита' }))
+  await page.getByRole('alert').getByRole('button').press('Enter')
+  await expectFocus(page.getByRole('button', { name: 'Предложение' }))
+})
+
 test('the second click and the held key of the press that opens or closes a dialog do nothing else', async () => {
   const { page } = served
   const dialog = page.getByRole('dialog', { name: 'Параметры' })

@@ -1,4 +1,5 @@
 import type { KeyboardEvent, MouseEvent } from 'react'
+import { passFocusOn } from './pass-focus-on.ts'
 
 /**
  * For a button that adds or deletes without asking. The further clicks of a quick series and a held key would add
@@ -6,6 +7,7 @@ import type { KeyboardEvent, MouseEvent } from 'react'
  */
 export function oncePerPress<Element>(action: (event: MouseEvent<Element>) => void) {
   return {
+    ref: passFocusOn,
     onClick(event: MouseEvent<Element>) {
       if (event.detail < 2) action(event)
     },

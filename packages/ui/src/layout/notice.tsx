@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { use } from 'react'
 import { IconButton } from '../buttons/icon-button.tsx'
+import { passFocusOn } from '../buttons/pass-focus-on.ts'
 import { LocaleContext } from '../locale.ts'
 
 interface NoticeProps {
@@ -17,7 +18,7 @@ export function Notice({ text, onClose, closeLabel }: NoticeProps) {
   return (
     <div role="alert" className="ui-notice">
       <span>{text}</span>
-      <IconButton label={closeLabel ?? locale.close} onClick={onClose}>
+      <IconButton ref={passFocusOn} label={closeLabel ?? locale.close} onClick={onClose}>
         <X size={16} aria-hidden />
       </IconButton>
     </div>

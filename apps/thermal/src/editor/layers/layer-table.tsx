@@ -147,10 +147,10 @@ export function LayerTable({
           </EmptyState>
         )}
         <button
+          {...oncePerPress(() => actions.openDialog({ kind: 'add' }))}
           ref={addButton}
           type="button"
           className="thermal-add"
-          {...oncePerPress(() => actions.openDialog({ kind: 'add' }))}
         >
           <Plus size={16} aria-hidden />
           <span>

@@ -48,7 +48,7 @@ export function LayersPanel({
           move={step => change(layers => withLayerMoved(layers, index, step))}
         />
       ))}
-      <Button ref={lowerButton} {...oncePerPress(add)}>
+      <Button {...oncePerPress(add)} ref={lowerButton}>
         <Plus size={15} aria-hidden />
         Добавить слой снаружи
       </Button>
