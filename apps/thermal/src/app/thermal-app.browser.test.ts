@@ -1,4 +1,5 @@
 import { climateOf, settlement, type ToolPage } from '@marlox/testing'
+import { readPdf } from '@marlox/testing/pdf'
 import { DRAFT_KEY } from '@marlox/thermal-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
@@ -229,6 +230,18 @@ test.each([1149, 820, 768])(
     }
   },
 )
+
+test('a printed section does not lie over the analysis that follows it', async () => {
+  await page.getByText('Тепловой поток q').waitFor()
+  const sheets = await readPdf(await page.pdf({ format: 'A4' }))
+  const heightOf = (word: string) => {
+    const places = sheets.flatMap(({ texts }, sheet) =>
+      texts.filter(({ text }) => text === word).map(({ baseline }) => baseline - sheet * 1000),
+    )
+    return places[0]!
+  }
+  expect(heightOf('ПОДРОБНЫЙ')).toBeLessThan(heightOf('Ссылка'))
+})
 
 test('a link is copied where the clipboard refuses, and the keyboard stays at its button', async () => {
   await page.evaluate(() => {
