@@ -9,7 +9,14 @@ export function HelpMark({ subject, text }: { subject: string; text: string }) {
   const { trigger, tip } = useTooltip(text)
   return (
     <>
-      <button type="button" className="ui-help-mark" aria-label={`${locale.help}: ${subject}`} {...trigger}>
+      <button
+        type="button"
+        className="ui-help-mark"
+        aria-label={`${locale.help}: ${subject}`}
+        {...trigger}
+        // A finger that is lifted has left, too; the text then stays until the next tap elsewhere.
+        onPointerLeave={({ pointerType }) => pointerType !== 'touch' && trigger.onPointerLeave()}
+      >
         <CircleHelp size={14} aria-hidden />
       </button>
       {tip}
