@@ -2,18 +2,22 @@
 import { EventEmitter } from 'node:events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { electronShell } from './electron.ts'
-import type { ShellWindow } from './shell.ts'
+import type { ShellWindow, WindowOptions } from './shell.ts'
 
 vi.mock('electron', () => ({
   app: { on() {} },
   BrowserWindow: class {
     webContents = page
     on = frame.on.bind(frame)
+    constructor({ width, height, minWidth, minHeight }: WindowOptions) {
+      sizes = { width, height, minWidth, minHeight }
+    }
     setAppDetails = (details: object) => {
       pinned = details
     }
     loadURL = () => Promise.reject(new Error('ERR_ABORTED (-3)'))
   },
+  screen: { getPrimaryDisplay: () => ({ workAreaSize: { width: 1280, height: 672 } }) },
 }))
 
 const visited = ['marlox://app/news', 'marlox://app/reference/settlements/documents/sp50.pdf']
@@ -25,6 +29,7 @@ let page: EventEmitter
 let session: EventEmitter
 let window: ShellWindow
 let pinned: object
+let sizes: object
 
 vi.spyOn(process, 'platform', 'get').mockReturnValue('win32')
 
@@ -45,7 +50,7 @@ beforeEach(async () => {
     },
   })
   frame = new EventEmitter()
-  const size = { width: 1, height: 1, minWidth: 1, minHeight: 1 }
+  const size = { width: 1440, height: 960, minWidth: 1250, minHeight: 720 }
   const launcher = String.raw`C:\Мои программы\Marlox.exe`
   window = await electronShell('').openWindow({ title: 'Marlox', launcher, ...size })
 })
@@ -56,6 +61,10 @@ test('an icon pinned to the taskbar of Windows starts the launcher', () => {
     relaunchCommand: String.raw`"C:\Мои программы\Marlox.exe"`,
     relaunchDisplayName: 'Marlox',
   })
+})
+
+test('the window is no larger than the screen beside the taskbar', () => {
+  expect(sizes).toEqual({ width: 1280, height: 672, minWidth: 1250, minHeight: 672 })
 })
 
 const pressWithAlt = (code: string) =>

@@ -8,6 +8,7 @@ import {
   Menu,
   protocol,
   type Session,
+  screen,
   session,
   utilityProcess,
 } from 'electron'
@@ -79,9 +80,15 @@ export function electronShell(folder: string): Shell {
       closeAllConnections: () => online().closeAllConnections(),
     },
 
-    async openWindow({ launcher, ...options }) {
+    async openWindow({ launcher, width, height, minWidth, minHeight, ...options }) {
+      // On a laptop whose system enlarges everything, Windows would let the window reach under the taskbar and beyond.
+      const room = screen.getPrimaryDisplay().workAreaSize
       window = new BrowserWindow({
         ...options,
+        width: Math.min(width, room.width),
+        height: Math.min(height, room.height),
+        minWidth: Math.min(minWidth, room.width),
+        minHeight: Math.min(minHeight, room.height),
         show: false,
         webPreferences: {
           preload: join(folder, 'preload.cjs'),
