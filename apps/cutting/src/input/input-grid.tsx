@@ -10,6 +10,7 @@ import { BufferPanel } from './buffer/buffer-panel.tsx'
 import { FileImportButton } from './buffer/file-import-button.tsx'
 import { type BufferImage, ImageImportButton, imagesAmong, Thumbnails } from './buffer/part-images.tsx'
 import styles from './input-grid.module.css'
+import { type NextRows, withNextRows } from './tables/next-rows.ts'
 import { type PartEdits, PartTable } from './tables/part-table.tsx'
 import { type StockEdits, StockTable } from './tables/stock-table.tsx'
 
@@ -22,6 +23,7 @@ export interface InputEdits extends StockEdits, PartEdits {
 
 interface InputGridProps {
   order: CuttingOrder
+  nextRows: NextRows
   shortParts: ShortParts
   partBufferImages: BufferImage[]
   busy: boolean
@@ -37,6 +39,7 @@ interface InputGridProps {
 /** The two panels in which an order is entered. */
 export function InputGrid({
   order: { draft, input },
+  nextRows,
   shortParts,
   partBufferImages,
   busy,
@@ -74,7 +77,7 @@ export function InputGrid({
           <ContextHelpButton label={translate('Подсказка о заготовках')} onClick={onHelp} />
           <div className={styles.imports}>{fileImport('stocks')}</div>
         </PanelHeading>
-        <StockTable rows={draft.stocks} busy={busy} edits={edits} />
+        <StockTable rows={withNextRows(draft.stocks, nextRows.stocks)} busy={busy} edits={edits} />
         <BufferPanel
           {...buffer('stocks')}
           action={
@@ -95,7 +98,7 @@ export function InputGrid({
           </div>
         </PanelHeading>
         <PartTable
-          rows={draft.parts}
+          rows={withNextRows(draft.parts, nextRows.parts)}
           pieceCount={input.parts.reduce((count, part) => count + part.quantity, 0)}
           shortParts={shortParts}
           busy={busy}

@@ -136,9 +136,8 @@ test('of a refused text no beginning is stored, and the cell has its earlier val
 test('Enter leads through the part table into the new row, where a short part is marked once its field is left', async () => {
   await enterOrder(page, '6000 0', '')
   await field(page, 'Длина детали 1').fill('1000')
-  await field(page, 'Длина детали 2').waitFor()
   await page.keyboard.type('\n3\n\n\n29')
-  await field(page, 'Длина детали 3').waitFor()
+  await expect.poll(() => storedDraft(page)).toMatchObject({ parts: [{ quantity: 3 }, { lengthMm: 29 }, {}] })
   const warning = page.getByText('Установите длину 30 мм или более.')
   expect(await warning.count()).toBe(0)
   await page.keyboard.press('Enter')

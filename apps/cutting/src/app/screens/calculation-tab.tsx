@@ -36,7 +36,7 @@ export function CalculationTab({
 }: CalculationTabProps) {
   const { editor, form, calculation } = page
   const { order, warehouseSession } = workspace
-  const { generation, committedPartIds, images } = useObserved(form)
+  const { generation, committedPartIds, images, nextRows } = useObserved(form)
   const { progress, pausing, offer } = useObserved(calculation)
   const warehouseAvailable = useWarehouseAvailable(editor)
   const shortParts = useMemo(
@@ -76,6 +76,7 @@ export function CalculationTab({
       >
         <InputGrid
           order={order}
+          nextRows={nextRows}
           shortParts={shortParts}
           partBufferImages={images}
           busy={!editable || progress !== undefined || offer !== undefined}

@@ -1,8 +1,15 @@
-import type { CuttingDraft } from '@marlox/cutting-core'
+import {
+  type CuttingDraft,
+  normalizePartRows,
+  normalizeStockRows,
+  type PartRow,
+  type StockRow,
+} from '@marlox/cutting-core'
 import { createRef } from 'react'
 import { addBufferRows } from '../../input/buffer/add-buffer-rows.ts'
 import type { BufferImage } from '../../input/buffer/part-images.tsx'
 import type { InputEdits } from '../../input/input-grid.tsx'
+import { type NextRows, withNextRows } from '../../input/tables/next-rows.ts'
 import { translate } from '../../language/translate.ts'
 import { BUFFER_FIELDS, noteEdit, type TableKind } from '../../model/order.ts'
 import type { WarehousePosition } from '../../model/warehouse-records.ts'
@@ -17,6 +24,7 @@ interface FormState {
   /** Only parts whose length the user has finished typing are checked for being too short. */
   committedPartIds: ReadonlySet<string>
   images: BufferImage[]
+  nextRows: NextRows
 }
 
 const cellName = (id: string, patch: object) => `${id}:${Object.keys(patch)}`
@@ -27,28 +35,16 @@ export class OrderForm extends Observable<FormState> {
   readonly #editor: WorkspaceEditor
 
   constructor(editor: WorkspaceEditor) {
-    super({ generation: 0, committedPartIds: new Set(), images: [] })
+    super({ generation: 0, committedPartIds: new Set(), images: [], nextRows: { stocks: [], parts: [] } })
     this.#editor = editor
   }
 
   readonly edits: InputEdits = {
     onStock: (id, patch) =>
-      this.#editOrder(
-        draft => {
-          draft.stocks = draft.stocks.map(row =>
-            row.id === id ? { ...row, ...patch, pristineDefault: false } : row,
-          )
-        },
-        cellName(id, patch),
-      ),
+      this.#editRow<StockRow>('stocks', id, { ...patch, pristineDefault: false }, normalizeStockRows),
     onPart: (id, patch) => {
       if ('lengthMm' in patch) this.#markCommitted(id, false)
-      return this.#editOrder(
-        draft => {
-          draft.parts = draft.parts.map(row => (row.id === id ? { ...row, ...patch } : row))
-        },
-        cellName(id, patch),
-      )
+      return this.#editRow<PartRow>('parts', id, patch, normalizePartRows)
     },
     onRemoveStock: id =>
       this.#editOrder(draft => {
@@ -161,6 +157,31 @@ export class OrderForm extends Observable<FormState> {
   /** The text of an invalid field is nowhere but in the field. */
   #isValid(): boolean {
     return this.element.current?.checkValidity() ?? true
+  }
+
+  /** The row for the next entry shows at once. Whoever types on would else fill the fields around it. */
+  async #editRow<Row extends StockRow | PartRow>(
+    table: TableKind,
+    id: string,
+    patch: Partial<Row>,
+    normalize: (rows: Row[]) => Row[],
+  ): Promise<void> {
+    const edited = (draft: CuttingDraft, nextRows: NextRows) =>
+      withNextRows(draft[table] as Row[], nextRows[table] as Row[]).map(row =>
+        row.id === id ? { ...row, ...patch } : row,
+      )
+    const setNextRows = (rows: (StockRow | PartRow)[]) =>
+      this.set({ nextRows: { ...this.state.nextRows, [table]: rows } })
+
+    const rows = edited(this.#editor.state.workspace!.order.draft, this.state.nextRows)
+    const next = rows.at(-1)?.id === id ? normalize(rows)[rows.length] : undefined
+    if (next) setNextRows([...this.state.nextRows[table], next])
+    const { nextRows } = this.state
+    await this.#editOrder(
+      draft => Object.assign(draft, { [table]: edited(draft, nextRows) }),
+      cellName(id, patch),
+    )
+    if (next) setNextRows(this.state.nextRows[table].filter(row => row !== next))
   }
 
   #editOrder(edit: (draft: CuttingDraft) => void, field?: string): Promise<void> {
