@@ -15,6 +15,7 @@ import { ConstructionBar } from '../editor/construction-bar.tsx'
 import { copyConstructionLayers } from '../editor/construction-kinds.ts'
 import type { PageDialog } from '../editor/layers/layer-actions.ts'
 import { LayerTable } from '../editor/layers/layer-table.tsx'
+import { resultLook } from '../model/calculation-state.ts'
 import { AnalysisPanel } from '../results/analysis/analysis-panel.tsx'
 import { useAnalysisView } from '../results/analysis/use-analysis-view.ts'
 import { CalculationNotes } from '../results/calculation-notes.tsx'
@@ -100,6 +101,7 @@ export function ThermalApp() {
               layers={input.layers}
               operationCondition={input.operationCondition}
               result={calculation.result}
+              look={resultLook(calculation)}
               surface={surfaceCoefficients(calculation.input.kind, hasVentilatedGap(calculation.input))}
               highlightedLayerId={highlightedLayerId}
               onHighlight={setHighlightedLayerId}

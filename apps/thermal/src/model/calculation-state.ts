@@ -38,6 +38,12 @@ export const emptyAnalysis: EnvelopeAnalysis = {
   moistureHistory: { available: false, layers: [], totalKgM2: [] },
 }
 
+/** An older result is dimmed. Before the first, there are no figures to show and no errors to mend. */
+export function resultLook({ hasData, pending, error }: EnvelopeCalculationState): string | undefined {
+  if (hasData) return pending ? 'ui-stale' : undefined
+  return error === undefined ? 'ui-awaited' : undefined
+}
+
 /** What the views show now. An older analysis stays until the new one is there, so that nothing flickers. */
 export function calculationState(
   input: EnvelopeInput,

@@ -1,7 +1,7 @@
 import { DEFAULT_CONSTRUCTION_NAMES, type EnvelopeLayer } from '@marlox/thermal-core'
 import { classNames, Tabs } from '@marlox/ui'
 import { memo, type ReactNode, useState } from 'react'
-import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
+import { type EnvelopeCalculationState, resultLook } from '../model/calculation-state.ts'
 import type { AnalysisTab } from './analysis/use-analysis-view.ts'
 import { DiagramLegend } from './diagram/diagram-legend.tsx'
 import { EnvelopeDiagram } from './diagram/envelope-diagram.tsx'
@@ -54,7 +54,7 @@ export function DiagramPanel({
             {error}
           </p>
         )}
-        <div className={classNames('results-view', pending && hasData && 'ui-stale')}>
+        <div className={classNames('results-view', resultLook(calculation))}>
           {tab === 'profile' && (
             <Section
               input={input}

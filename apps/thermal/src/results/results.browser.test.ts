@@ -160,6 +160,24 @@ test('the parts of the section lead to their editors and explanations', async ()
   expect(await tab('Влажностный режим').getAttribute('aria-selected')).toBe('true')
 })
 
+test('a page that still waits for its first result asks for no mending', async () => {
+  const workers = '**/calculation-worker*'
+  const answer = Promise.withResolvers<void>()
+  await page.route(workers, async route => {
+    await answer.promise
+    await route.continue()
+  })
+  await calculator.open()
+  await page.getByText('Выполняется фоновый расчёт…').waitFor()
+  const orders = page.getByText(/справьте ошибки расчёта/)
+  expect(await orders.filter({ visible: true }).count()).toBe(0)
+  expect(await orders.count()).toBeGreaterThan(0)
+  answer.resolve()
+  await settled()
+  expect(await drawing().isVisible()).toBe(true)
+  await page.unroute(workers)
+})
+
 test('old values stay until the new ones are there, and a failed calculation says so', async () => {
   const workers = '**/calculation-worker*'
   await open(dryFrame)

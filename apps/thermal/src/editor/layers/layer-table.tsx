@@ -32,6 +32,7 @@ interface LayerTableProps {
   operationCondition: OperationCondition
   /** Of the construction calculated last; it may lag behind an edit. */
   result: EnvelopeResult
+  look: string | undefined
   surface: SurfaceCoefficients
   highlightedLayerId: string | undefined
   onHighlight: (layerId: string | undefined) => void
@@ -44,6 +45,7 @@ export function LayerTable({
   layers,
   operationCondition,
   result,
+  look,
   surface,
   highlightedLayerId,
   onHighlight,
@@ -160,7 +162,7 @@ export function LayerTable({
       </div>
       <footer className="thermal-total">
         <span>Общая толщина</span>
-        <b>{formatUpTo(result.actualThicknessMm, 1)}</b> <span className="ui-unit">мм</span>
+        <b className={look}>{formatUpTo(result.actualThicknessMm, 1)}</b> <span className="ui-unit">мм</span>
       </footer>
     </section>
   )

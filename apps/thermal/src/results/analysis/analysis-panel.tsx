@@ -1,7 +1,7 @@
-import { classNames, Tabs } from '@marlox/ui'
+import { Tabs } from '@marlox/ui'
 import { Droplets, Flame, Scale, ShieldCheck } from 'lucide-react'
 import { memo, type Ref, useId } from 'react'
-import type { EnvelopeCalculationState } from '../../model/calculation-state.ts'
+import { type EnvelopeCalculationState, resultLook } from '../../model/calculation-state.ts'
 import type { WoodSpecies } from '../../texts/wood-species.ts'
 import { HeatLossPanel } from './heat-loss-panel.tsx'
 import { MassPanel } from './mass-panel.tsx'
@@ -42,8 +42,8 @@ export function AnalysisPanel({
   onWoodSpecies,
 }: AnalysisPanelProps) {
   const headingId = useId()
-  const { input, result, seasonalDetails, pending, hasData } = calculation
-  const stale = pending && hasData
+  const { input, result, seasonalDetails, pending } = calculation
+  const look = resultLook(calculation)
   return (
     <section
       ref={ref}
@@ -62,14 +62,14 @@ export function AnalysisPanel({
           <HeatLossPanel
             input={input}
             result={result}
-            stale={stale}
+            look={look}
             areaM2={areaM2}
             onArea={onArea}
             woodSpecies={woodSpecies}
             onWoodSpecies={onWoodSpecies}
           />
         ) : (
-          <div className={classNames(stale && 'ui-stale')}>
+          <div className={look}>
             <Explanation tab={tab} input={input} result={result} seasonalDetails={seasonalDetails} />
           </div>
         )}

@@ -8,7 +8,7 @@ interface HeatLossPanelProps {
   /** The construction that the result belongs to. */
   input: EnvelopeInput
   result: EnvelopeResult
-  stale: boolean
+  look: string | undefined
   /** Of the construction as it is edited now. */
   areaM2: number | undefined
   onArea: (areaM2: number) => void
@@ -20,7 +20,7 @@ interface HeatLossPanelProps {
 export function HeatLossPanel({
   input,
   result,
-  stale,
+  look,
   areaM2,
   onArea,
   woodSpecies,
@@ -44,7 +44,7 @@ export function HeatLossPanel({
           onChange={onArea}
         />
       </div>
-      <div className={classNames('analysis-losses', stale && 'ui-stale')}>
+      <div className={classNames('analysis-losses', look)}>
         <dl className="ui-tiles">
           <div>
             <dt>При расчётной температуре</dt>
