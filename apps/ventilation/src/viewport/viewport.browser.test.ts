@@ -59,6 +59,31 @@ it('loses no digit typed before the pointer has moved, or before the next pictur
   await expect.poll(() => field(page, 'X').inputValue()).toBe('-5500')
 })
 
+it('leads a typed length to where the hand was, not to where it went on while the browser was busy', async () => {
+  const { page, click, onPage } = await openPlan()
+  await page.keyboard.press('l')
+  await click([-8, 5])
+  // What a busy browser makes of a move, a typed length and another move.
+  await page.locator('[data-viewport] [role=img]').evaluate(
+    async (view, places) => {
+      const move = ([clientX, clientY]: readonly [number, number], coalescedEvents: PointerEvent[] = []) =>
+        new PointerEvent('pointermove', { clientX, clientY, isPrimary: true, bubbles: true, coalescedEvents })
+      const later = () => new Promise(done => setTimeout(done, 5))
+      const aimed = move(places[0]!)
+      await later()
+      const keys = ['1', '0', '0', '0', 'Enter'].map(
+        key => new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+      )
+      await later()
+      const left = move(places[1]!)
+      view.dispatchEvent(move(places[1]!, [aimed, left]))
+      for (const key of keys) document.body.dispatchEvent(key)
+    },
+    [onPage([-4, 5]), onPage([-8, 0])],
+  )
+  await expect.poll(() => field(page, 'X').inputValue()).toBe('-7000')
+})
+
 it('scales a plan, takes a rectangle of walls from the keys, and ends a branch at its height in a terminal', async () => {
   // A sheet that is 84.1 m wide in truth.
   const { page, click, hover, rightClick, onPage } = await openPlan({

@@ -46,10 +46,26 @@ export function listen(
     timeStamp - clickedBeside.timeStamp < DOUBLE_CLICK_MS &&
     Math.hypot(clientX - clickedBeside.clientX, clientY - clickedBeside.clientY) < DOUBLE_CLICK_PX
 
-  onPointer('pointerenter', event => router.move(pointerOf(event), heldButton(event)))
-  onPointer('pointermove', event => router.move(pointerOf(event), heldButton(event)))
+  const follow = (event: PointerEvent) => router.move(pointerOf(event), heldButton(event))
+  let lastMove: PointerEvent | undefined
+  // A browser that falls behind merges the moves of the hand, and those after a key then come before it.
+  const stepBackTo = (key: KeyboardEvent) => {
+    const merged = lastMove?.getCoalescedEvents() ?? []
+    const move = merged.findLast(({ timeStamp }) => timeStamp <= key.timeStamp)
+    if (!move || move === merged.at(-1)) return
+    const latest = lastMove!
+    follow(move)
+    // Once the key has done its work.
+    setTimeout(() => latest === lastMove && follow(latest))
+  }
+  onPointer('pointerenter', follow)
+  onPointer('pointermove', event => {
+    lastMove = event
+    follow(event)
+  })
   // The orbit controls capture the pointer at every press, so a drag may leave the viewport and still end here.
   onPointer('pointerdown', event => {
+    lastMove = undefined
     const button = BUTTONS[event.button]
     if (button && !endsDoubleClick(event)) router.press(pointerOf(event), button)
   })
@@ -74,7 +90,11 @@ export function listen(
 
   addEventListener(
     'keydown',
-    event => keyOwner(event) !== 'other' && router.beforeKey(beginsValue(event.key)),
+    event => {
+      if (keyOwner(event) === 'other') return
+      stepBackTo(event)
+      router.beforeKey(beginsValue(event.key))
+    },
     {
       capture: true,
       signal,
