@@ -35,11 +35,21 @@ export function runStudio(studio: Studio): () => void {
     untilEnd(noteUnfiledEdits(studio))
     untilEnd(registerCalculationTool(studio.editor))
     untilEnd(keepDraft(studio))
+    window.addEventListener('focus', () => tellOfForeignDraft(studio), { signal })
     window.addEventListener('keydown', event => handleWindowKey(studio, event, keyOwner(event)), { signal })
     studio.screen.setState({ draftRead: true })
     void resumeCalculation(studio)
   })
   return () => running.abort()
+}
+
+/** Whoever comes back from another tab learns which of the two projects the draft holds. */
+async function tellOfForeignDraft({ drafts, notify }: Studio): Promise<void> {
+  const name = await drafts.foreignUnfiledName()
+  if (name === undefined) return
+  notify(
+    `Черновик у вкладок один, и в нём проект «${name}» из другой вкладки. Правка здесь заменит его: сохраните проекты в файлы`,
+  )
 }
 
 function keepDraft({ editor, screen, drafts, notify }: Studio): () => void {

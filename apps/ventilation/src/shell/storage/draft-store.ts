@@ -119,6 +119,8 @@ export class DraftStore {
 
   /** The name of another tab's project that is nowhere but in the draft. */
   async foreignUnfiledName(): Promise<string | undefined> {
+    // Until then the record is older than what this tab knows of it.
+    await this.#lastWrite
     const record = await drafts.get(DRAFT_ID).catch(() => undefined)
     return record && !record.filed && record.updatedAt !== this.#ownUpdatedAt
       ? record.project.name

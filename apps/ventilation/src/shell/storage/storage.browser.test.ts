@@ -312,6 +312,8 @@ describe('a project file', () => {
       await tab.getByText('Сохранено локально').waitFor()
     }
     await rename(other, 'Склад')
+    await page.evaluate(() => window.dispatchEvent(new Event('focus')))
+    await waitForToast(page, 'в нём проект «Склад» из другой вкладки')
     expect(await isAsked(page)).toBe(true)
     await rename(page, 'Офис')
     await rename(other, 'Склад № 2')
