@@ -203,6 +203,20 @@ test('an edit is counted in the statistics when it reaches the worker, and nothi
   await floor.page.unrouteAll()
 })
 
+test('a tab tells that another one has changed what both keep, not that it was opened', async () => {
+  await floor.enter(SCREED, '80')
+  const other = await floor.page.context().newPage()
+  await other.goto(floor.tool.address)
+  await other.getByText('P↑ = ').first().waitFor()
+  const told = floor.status('Настройки изменены в другой вкладке')
+  expect(await told.count()).toBe(0)
+  const screed = other.getByRole('textbox', { name: SCREED, exact: true })
+  await screed.fill('95')
+  await screed.press('Enter')
+  await told.waitFor()
+  await other.close()
+})
+
 test('the program may restart only when the floor has really been written', async () => {
   const { page } = floor
   await page.addInitScript(() => {

@@ -16,6 +16,13 @@ export function useStoredState(notify: (text: string) => void) {
   useEffect(() => registerSaveBeforeRestart(save), [])
 
   useEffect(() => {
+    const tell = ({ key }: StorageEvent) =>
+      key === STATE_KEY && notify('Настройки изменены в другой вкладке. При следующем открытии будут они')
+    addEventListener('storage', tell)
+    return () => removeEventListener('storage', tell)
+  }, [notify])
+
+  useEffect(() => {
     // The browser may keep the page as it was left, while the work goes on in a later one.
     let storedAtLeave: string | null | undefined
     const leave = () => {
