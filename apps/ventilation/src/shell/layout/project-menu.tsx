@@ -10,6 +10,8 @@ import { resumeCalculation } from '../wall-calculation/unfinished-calculation.ts
 import styles from './project-menu.module.css'
 import { ReplaceProjectDialog } from './replace-project-dialog.tsx'
 
+const EDITED_MEANWHILE = 'Проект изменён, пока читался файл. Откройте файл ещё раз'
+
 export function ProjectMenu() {
   const studio = useStudio()
   const { editor, screen, drafts, notify } = studio
@@ -36,8 +38,12 @@ export function ProjectMenu() {
     // It reports only another file than its last, but that one may have been changed since.
     picker.value = ''
     if (!file) return
+    const { project } = editor.getState()
     try {
-      editor.getState().setProject(await readProjectFile(file))
+      const opened = await readProjectFile(file)
+      // A large file takes its time, and nobody was asked about the edits made meanwhile.
+      if (editor.getState().project !== project) return notify(EDITED_MEANWHILE)
+      editor.getState().setProject(opened)
       screen.setState({ freshFromFile: true, unfiledEdits: false })
       await drafts.storePictures(editor.getState().project.underlays).catch(() => {})
       notify('Проект открыт')

@@ -322,6 +322,21 @@ describe('a project file', () => {
     expect(await isAsked(other)).toBe(true)
   })
 
+  test('that takes long to read does not replace what is edited meanwhile', async () => {
+    await page.evaluate(() => {
+      const { text } = Blob.prototype
+      const read = new Promise<void>(done => Object.assign(window, { endReading: done }))
+      Blob.prototype.text = function () {
+        return read.then(() => text.call(this))
+      }
+    })
+    await chooseProjectFile(page, JSON.stringify({ ...createDefaultProject(), name: 'Склад' }))
+    await projectName().fill('Офис')
+    await page.evaluate('endReading()')
+    await waitForToast(page, 'Проект изменён, пока читался файл')
+    expect(await projectName().inputValue()).toBe('Офис')
+  })
+
   test('that is damaged, or whose pictures cannot be had, leaves the project as it is', async () => {
     const asked: string[] = []
     await page.route('**/api/**', route => {
