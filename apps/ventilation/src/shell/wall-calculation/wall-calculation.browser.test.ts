@@ -3,7 +3,7 @@ import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
 import type { EnvelopeCalculation, Wall } from '@marlox/ventilation-core'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { showPlan } from '../../testing/plan-view.ts'
+import { passFrame, showPlan } from '../../testing/plan-view.ts'
 import { walledOffice } from '../../testing/projects.ts'
 import {
   button,
@@ -63,6 +63,25 @@ const openCalculator = () => button(page, 'Теплотехнический ка
 const apply = () => button(page, 'Применить к выбранным').click()
 const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
 const savedWalls = async () => (await savedProject(page)).building!.walls
+
+test('walls that are given up while the calculator loads open none', async () => {
+  const released = Promise.withResolvers<void>()
+  const chunk = /wall-calculator-dialog-[^/]+\.js$/
+  await page.route(chunk, async route => {
+    await released.promise
+    await route.continue()
+  })
+  await selectWalls({})
+  await openCalculator()
+  await page.locator('[data-viewport]').click({ position: { x: 60, y: 600 } })
+  await page.getByText('Ничего не выбрано').waitFor()
+  const loaded = page.waitForResponse(chunk)
+  released.resolve()
+  await page.evaluate(`import('${(await loaded).url()}').then(() => {})`)
+  await page.unroute(chunk)
+  await passFrame(page)
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
 
 test('one of two build-ups is changed, applied with its thickness and undone', async () => {
   const plastered = defaultWallInput()
