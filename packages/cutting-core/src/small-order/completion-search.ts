@@ -164,37 +164,31 @@ export class CompletionSearch {
   #isExhausted(): boolean {
     const depth = this.#depth
     const counts = this.#counts
-    const boardsLeft = this.#boardsLeft
-    const primary = this.#primary
-    const search = this.#search
-    const { bounds, model, bestScore, placed: bestPlaced } = search
+    const { bounds, mostPieces, placed: bestPlaced } = this.#search
     const placed = this.#placed[depth]!
-    const reachable = Math.min(search.mostPieces, placed + bounds.upperCount(counts, boardsLeft))
+    const reachable = Math.min(mostPieces, placed + bounds.upperCount(counts, this.#boardsLeft))
     if (reachable < bestPlaced) return true
     const group = counts.findIndex(count => count > 0)
     if (group < 0) return true
     this.#group[depth] = group
-
-    if (reachable === bestPlaced) {
-      const missing = bestPlaced - placed
-      const newBoards = this.#newBoards[depth]! + bounds.newBounds(counts, boardsLeft, missing)
-      if (newBoards > bestScore[NEW_BOARDS]! || (primary && newBoards === bestScore[NEW_BOARDS])) return true
-      if (model.hasWarehouse) {
-        if (
-          this.#newBoards[depth] === bestScore[NEW_BOARDS] &&
-          this.#newLength[depth]! > bestScore[NEW_LENGTH]!
-        )
-          return true
-      } else if (!primary) {
-        const more = newBoards - this.#newBoards[depth]!
-        const boards = this.#boards[depth]! + more
-        if (boards === bestScore[BOARDS]) {
-          if (this.#length[depth]! + bounds.cheapest(boardsLeft, more) > bestScore[LENGTH]!) return true
-          if (!this.#remnantsCanGrow(more)) return true
-        }
-      }
-    }
+    if (reachable === bestPlaced && !this.#canBeBetter(bestPlaced - placed)) return true
     return this.#isRemembered()
+  }
+
+  /** Whether a plan that places `missing` more pieces, and so as many as the best one, may still be better. */
+  #canBeBetter(missing: number): boolean {
+    const depth = this.#depth
+    const { bounds, model, bestScore } = this.#search
+    const usedNew = this.#newBoards[depth]!
+    const more = bounds.newBounds(this.#counts, this.#boardsLeft, missing)
+    const newBoards = usedNew + more
+    if (this.#primary) return newBoards < bestScore[NEW_BOARDS]!
+    if (newBoards > bestScore[NEW_BOARDS]!) return false
+    if (model.hasWarehouse)
+      return usedNew < bestScore[NEW_BOARDS]! || this.#newLength[depth]! <= bestScore[NEW_LENGTH]!
+    if (this.#boards[depth]! + more !== bestScore[BOARDS]) return true
+    const length = this.#length[depth]! + bounds.cheapest(this.#boardsLeft, more)
+    return length <= bestScore[LENGTH]! && this.#remnantsCanGrow(more)
   }
 
   #remnantsCanGrow(boardsToCome: number): boolean {
