@@ -72,24 +72,54 @@ export function saturationCrossing(
   return pointAt((lower + upper) / 2)
 }
 
-/** Positions in a layer, its outer face last. */
-function layerFractions(steps: number, tangency: number | undefined): number[] {
-  const fractions = new Set<number>()
-  for (let step = 1; step <= steps; step++) fractions.add(step / steps)
-  if (tangency !== undefined) fractions.add(tangency)
-  return [...fractions].sort((a, b) => a - b)
+/** What is known of the temperature and the vapour pressure at the two faces of a layer. */
+interface Faces {
+  innerC?: number
+  outerC?: number
+  innerPa?: number
+  outerPa?: number
+}
+
+function facesOf(result: LayerResult | undefined, innerPa: number | undefined): Faces {
+  const innerC = result?.temperatureInsideC
+  const outerC = result?.temperatureOutsideC
+  const outerPa = result?.vaporPressureOutsidePa
+  if (result?.excludedFromThermalCalculation !== false || !isKnown(innerC) || !isKnown(outerC)) return {}
+  return isKnown(innerPa) && isKnown(outerPa) ? { innerC, outerC, innerPa, outerPa } : { innerC, outerC }
+}
+
+const BOTH_FACES = [0, 1]
+
+/** Shares of a layer's thickness: even steps, and where the air is nearest to saturation. */
+function evenShares(steps: number, { innerC, outerC, innerPa, outerPa }: Faces): number[] {
+  const shares = new Set(Array.from({ length: steps + 1 }, (_, step) => step / steps))
+  const tangency = innerPa === undefined ? undefined : tangencyPoint(innerC!, outerC!, innerPa, outerPa!)
+  if (tangency !== undefined) shares.add(tangency)
+  return [...shares].sort((a, b) => a - b)
+}
+
+/** The curves through one layer, linear from face to face. */
+function layerCurve(layer: EnvelopeLayer, startMm: number, faces: Faces, shares = BOTH_FACES) {
+  return shares.map(share =>
+    envelopeProfilePoint(
+      startMm + soundThickness(layer) * share,
+      layer.id,
+      layer.name,
+      between(faces.innerC, faces.outerC, share),
+      between(faces.innerPa, faces.outerPa, share),
+    ),
+  )
 }
 
 /** The curves before the saturation crossings are added. */
 function sectionPoints(
-  input: EnvelopeInput,
+  { insideTemperatureC, insideHumidityPct, outsideTemperatureC }: EnvelopeInput,
   layers: EnvelopeLayer[],
   result: EnvelopeResult,
   steps: number,
 ): EnvelopeProfilePoint[] {
   const results = new Map<string, LayerResult>(result.layers.map(layer => [layer.layerId, layer]))
   const points: EnvelopeProfilePoint[] = []
-  const { insideTemperatureC, insideHumidityPct, outsideTemperatureC } = input
   // Vapour pressure at the inner face of the layer at hand; once lost it stays unknown.
   let innerPa: number | undefined =
     isKnown(insideTemperatureC) && isKnown(insideHumidityPct)
@@ -99,44 +129,25 @@ function sectionPoints(
   let outside = false
 
   for (const layer of layers) {
-    const { id, name, kind } = layer
+    const found = results.get(layer.id)
     const thickness = soundThickness(layer)
-    const found = results.get(id)
-    const outerPa = isKnown(found?.vaporPressureOutsidePa) ? found.vaporPressureOutsidePa : undefined
-    const start = distance
-    distance += thickness
     if (outside) {
-      for (const at of [start, distance])
-        points.push({ ...envelopeProfilePoint(at, id, name), excludedFromCalculation: true })
-      continue
-    }
-    if (kind === 'ventilated-gap') {
-      for (const at of [start, distance])
-        points.push(envelopeProfilePoint(at, id, name, outsideTemperatureC, outerPa))
+      for (const point of layerCurve(layer, distance, {}))
+        points.push({ ...point, excludedFromCalculation: true })
+    } else if (layer.kind === 'ventilated-gap') {
+      const gapPa = isKnown(found?.vaporPressureOutsidePa) ? found.vaporPressureOutsidePa : undefined
+      const air = { innerC: outsideTemperatureC, outerC: outsideTemperatureC, innerPa: gapPa, outerPa: gapPa }
+      points.push(...layerCurve(layer, distance, air))
       outside = true
-      continue
+    } else {
+      const faces = facesOf(found, innerPa)
+      const shares = thickness === 0 ? BOTH_FACES : evenShares(steps, faces)
+      const curve = layerCurve(layer, distance, faces, shares)
+      // Its inner face stands there as the outer one of the layer before it, unless it is a film: a step in one place.
+      points.push(...(points.length > 0 && thickness > 0 ? curve.slice(1) : curve))
+      innerPa = faces.outerPa
     }
-
-    const innerC = found?.temperatureInsideC
-    const outerC = found?.temperatureOutsideC
-    const hasTemperature =
-      found?.excludedFromThermalCalculation === false && isKnown(innerC) && isKnown(outerC)
-    const hasVapor = hasTemperature && isKnown(innerPa) && outerPa !== undefined
-    const pointAt = (share: number) =>
-      envelopeProfilePoint(
-        start + thickness * share,
-        id,
-        name,
-        hasTemperature ? between(innerC, outerC, share) : undefined,
-        hasVapor ? between(innerPa, outerPa, share) : undefined,
-      )
-    if (points.length === 0 || thickness === 0) points.push(pointAt(0))
-    if (thickness === 0) points.push(pointAt(1))
-    else {
-      const tangency = hasVapor ? tangencyPoint(innerC, outerC, innerPa!, outerPa) : undefined
-      for (const share of layerFractions(steps, tangency)) points.push(pointAt(share))
-    }
-    innerPa = hasVapor ? outerPa : undefined
+    distance += thickness
   }
   return points
 }
