@@ -56,16 +56,8 @@ export function redistributeMoisture(
     return length
   }
 
-  const snapshots = [stored.slice()]
-  for (let month = 0; month < months; month++) {
-    const season = month % 12
-    // The climate repeats, so a year that starts as the last one did goes as that one went.
-    if (season === 0 && month > 0 && sameAmounts(stored, snapshots[month - 12]!)) break
-    pressure[0] = insidePa
-    pressure[last] = outsidePa[season]!
-    for (let node = 1; node < last; node++) pressure[node] = nodes[node]!.saturation[season]!
-
-    // Within a month the pressures stand still, so a node that has left the line does not come back to it.
+  /** Lets moisture move at pressures that stand still, so that a node which has left the line does not come back. */
+  const passMonth = (): void => {
     for (let node = 0; node < count; node++) line[node] = node
     let length = count
     let left = HOURS_PER_MONTH / 1e6
@@ -85,6 +77,17 @@ export function redistributeMoisture(
       }
       left -= step
     }
+  }
+
+  const snapshots = [stored.slice()]
+  for (let month = 0; month < months; month++) {
+    const season = month % 12
+    // The climate repeats, so a year that starts as the last one did goes as that one went.
+    if (season === 0 && month > 0 && sameAmounts(stored, snapshots[month - 12]!)) break
+    pressure[0] = insidePa
+    pressure[last] = outsidePa[season]!
+    for (let node = 1; node < last; node++) pressure[node] = nodes[node]!.saturation[season]!
+    passMonth()
     snapshots.push(stored.slice())
   }
   while (snapshots.length <= months) snapshots.push(snapshots.at(-12)!)
