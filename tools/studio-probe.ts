@@ -1,7 +1,7 @@
 import type { Camera, Material, Mesh, Scene, WebGLRenderer } from 'three'
 
 /** What the benchmark sees of the built studio, through the hooks that React and three offer their debuggers. */
-export interface StudioProbe {
+interface StudioProbe {
   reactCommits: number
   /** Off, a frame ends where the renderer would begin. */
   drawing: boolean

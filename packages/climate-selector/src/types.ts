@@ -36,7 +36,7 @@ export interface NormativeProfile {
   monthlyVaporPressureHpa?: number[]
 }
 
-export type ClimateSourceKind = 'sp' | 'era5' | 'era5-corrected'
+type ClimateSourceKind = 'sp' | 'era5' | 'era5-corrected'
 
 /** A settlement's climate, ready to calculate with. */
 export interface ClimateProfile extends NormativeProfile {

@@ -10,7 +10,7 @@ export interface SqlDatabase {
   batch<Row>(statements: SqlStatement[]): Promise<{ results: Row[] }[]>
 }
 
-export interface SqlStatement {
+interface SqlStatement {
   bind(...values: (string | number | null)[]): SqlStatement
   first<Row>(): Promise<Row | null>
   all<Row>(): Promise<{ results: Row[] }>
@@ -23,7 +23,7 @@ export interface ObjectBucket {
   delete(keys: string | string[]): Promise<void>
 }
 
-export interface PutOptions {
+interface PutOptions {
   httpMetadata: { contentType: string }
   customMetadata: Record<string, string>
   onlyIf?: { etagDoesNotMatch: string } | { uploadedBefore: Date }

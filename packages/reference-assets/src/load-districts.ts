@@ -3,7 +3,7 @@ import listed from '../../../data/load-districts.json' with { type: 'json' }
 export type Load = 'snow' | 'wind' | 'ice'
 
 /** What published tables read off the norm's map for a place: one district, or several where they differ. */
-export type DistrictReading = { tableK?: boolean } & (
+type DistrictReading = { tableK?: boolean } & (
   | { district: string; copies: number; variants?: undefined }
   | { district?: undefined; variants: string[] }
 )

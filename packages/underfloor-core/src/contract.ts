@@ -10,7 +10,7 @@ export interface SectionInput extends PipeLoop, FloorSection {
 }
 
 /** Supply and return, moved together until the mean surface met a target, and the section at that pair. */
-export interface SectionFit {
+interface SectionFit {
   supplyC: number
   returnC: number
   result: SectionResult
@@ -36,7 +36,7 @@ export interface SelectionRequest {
 
 type SelectedParameters = PipeLoop
 
-export interface SelectionStats {
+interface SelectionStats {
   variants: number
   /** Inverse calculations: one for each pipe and spacing. */
   thermalFits: number

@@ -1,5 +1,5 @@
 /** The copies of one packed board that a lot's pieces were left from. */
-export interface SourceBoardRange {
+interface SourceBoardRange {
   baseId: string
   /** Copies still in the lot. */
   count: number

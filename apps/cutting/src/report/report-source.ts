@@ -19,7 +19,7 @@ import { splitTable } from './report-table.ts'
 import { printable, reportMm } from './report-text.ts'
 import { schemeBlocks } from './scheme-blocks.ts'
 
-export interface ReportSource {
+interface ReportSource {
   definition: ReportDefinition
   /** Made one at a time: the drawings of a large order never exist all at once. */
   blocks: IteratorObject<ReportBlock>

@@ -11,7 +11,7 @@ import {
 } from '@marlox/cutting-core'
 
 /** Boards that are cut in the same way. */
-export interface CuttingPattern {
+interface CuttingPattern {
   signature: string
   materialId: string
   exemplar: CuttingBoard

@@ -42,7 +42,7 @@ const UNREADABLE_WORKSPACE =
 const UNREADABLE_SAVED = 'Сохранённый расчёт повреждён, открыть его нельзя.'
 
 /** Changes both in place; when it fails, nothing is written. It may read the database meanwhile. */
-export type Mutation = (workspace: CuttingWorkspace, state: WarehouseState) => unknown
+type Mutation = (workspace: CuttingWorkspace, state: WarehouseState) => unknown
 
 const idsOf = (records: { id: string }[] = []) => records.map(record => record.id)
 

@@ -1,7 +1,7 @@
 import type { EnvelopeAnalysis, EnvelopeInput, RequiredResistance } from '@marlox/thermal-core'
 
 /** What the calculation worker answered last, with the very construction that was sent. */
-export type CalculationReply = { input: EnvelopeInput } & ({ data: EnvelopeAnalysis } | { error: string })
+type CalculationReply = { input: EnvelopeInput } & ({ data: EnvelopeAnalysis } | { error: string })
 
 export type EnvelopeCalculationState = EnvelopeAnalysis & {
   /** The construction that the shown analysis belongs to. */

@@ -1,5 +1,5 @@
 export type CameraView = 'iso' | 'top' | 'front' | 'right'
-export type CameraPreset = 'top-parallel' | 'iso-perspective'
+type CameraPreset = 'top-parallel' | 'iso-perspective'
 
 export interface ClientPoint {
   clientX: number

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { WorkerClient, type WorkerProtocol } from './worker-client.ts'
 
 /** How a request ended, with the very question that was asked. */
-export type WorkerOutcome<Question, Reply> = { question: Question } & ({ reply: Reply } | { error: string })
+type WorkerOutcome<Question, Reply> = { question: Question } & ({ reply: Reply } | { error: string })
 
 interface WorkerReplyOptions<Question, Reply> {
   /** A question is sent once it has stood this long, so that a burst of edits is one request. */

@@ -11,7 +11,7 @@ const MOST_MISSING = 0.08
  * through the contour the water cools fast at first and slowly near the temperature of the floor, and in a spiral the
  * supply also warms the return beside it, so its mean is lower. These are the first terms for two pipes in counterflow.
  */
-export function missingRoomHeat(
+function missingRoomHeat(
   input: SectionInput,
   { heatAboveWm, heatBelowWm, pipeHeatWm, returnHeatWm, meanScreedC }: SectionResult,
   layout: LayingPattern,

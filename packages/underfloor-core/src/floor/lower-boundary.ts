@@ -5,7 +5,7 @@ import type { FloorSection } from './floor-section.ts'
 export const GROUND_RESISTANCE = 2.1
 
 /** What lies under the last layer: a temperature behind a series resistance. */
-export interface LowerBoundary {
+interface LowerBoundary {
   /** NaN when there is an issue. */
   temperatureC: number
   resistance: number

@@ -16,7 +16,7 @@ import { readSelectionOutput, writeSelectionInput } from './selection-blocks.ts'
 
 type MessageTable = Partial<Record<number, string>>
 
-export interface ModuleBackend extends SectionBackend {
+interface ModuleBackend extends SectionBackend {
   /** With a target, supply and return are first moved until the mean surface meets it. */
   calculate(input: SectionInput, meshFactor?: number, targetSurfaceC?: number): CalculationOutcome
 }

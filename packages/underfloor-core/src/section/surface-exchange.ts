@@ -1,6 +1,6 @@
 // Convection and radiation together (ISO 11855-2:2021, section 6). ΔT is the face less the air beside it.
 
-export type Side = 'above' | 'below'
+type Side = 'above' | 'below'
 
 export const RISING_HEAT_FACTOR = 8.92
 export const HEATED_CEILING_COEFFICIENT = 6

@@ -4,7 +4,7 @@ import type { CalculationResult, SegmentResult } from '../calculation/types.ts'
 import { byId } from '../document/lookup.ts'
 import type { DuctSegment, ProjectFile } from '../document/types.ts'
 
-export interface CalculatedDuct extends SegmentResult {
+interface CalculatedDuct extends SegmentResult {
   segment: DuctSegment
   lengthM: number
   flowM3h: number

@@ -9,7 +9,7 @@ import { nearestPlaces, neighboursText } from './nearest-places.ts'
 import { SOURCE_OF_NORM } from './sources.ts'
 
 /** What the lists know beyond the place itself. */
-export interface Surroundings {
+interface Surroundings {
   /** The settlements that have a climate. */
   stations: readonly ListedSettlement[]
   roadZones: readonly ListedRoadZone[]

@@ -17,7 +17,7 @@ import { normalizeOpenings, openingDisplayName, openingKindGenitive } from './na
 import { type RefusedEdit, refusedEdit } from './outcome.ts'
 
 /** With the openings that had to move, as they stand now. */
-export type Refit = { ok: true; building: Building; displaced: WallOpening[] } | RefusedEdit
+type Refit = { ok: true; building: Building; displaced: WallOpening[] } | RefusedEdit
 
 /**
  * After walls have changed, moves each opening that no longer fits where it is to the nearest place where it does. None
