@@ -48,13 +48,13 @@ export class DraftStore {
       this.#ownUpdatedAt = record?.updatedAt
       const loaded = record && repairProject(record.project)
       this.#replaceable = true
-      const copy = await this.#withPictures(readPartingCopy(record))
-      const isCopyWhole = copy?.lostPlans.length === 0
-      const draft = isCopyWhole
-        ? copy
-        : await this.#withPictures(loaded && { project: loaded.project, filed: record.filed })
+      const copy = readPartingCopy(record)
+      // A picture that the copy lacks is nowhere: the work that was done beside it still counts.
+      const draft = await this.#withPictures(
+        copy ?? (loaded && { project: loaded.project, filed: record.filed }),
+      )
       // The draft is good whether or not its mending can be stored.
-      if (draft && (isCopyWhole || loaded?.removedCount))
+      if (draft && (copy || loaded?.removedCount))
         await this.saveLocalDraft(draft).then(dropPartingCopy, () => {})
       else dropPartingCopy()
       // What stays only takes room.

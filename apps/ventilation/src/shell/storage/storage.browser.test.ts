@@ -153,11 +153,10 @@ describe('the draft', () => {
     await expect.poll(draft).toMatchObject({ systems: [{ name: 'П2' }, {}] })
   })
 
-  test('is not given up for a parting copy that is older, lacks a picture or cannot be read', async () => {
+  test('is not given up for a parting copy that is older or cannot be read', async () => {
     const project = { ...createDefaultProject(), name: 'Копия' }
     const copies = [
       { project, updatedAt: '2025-01-01' },
-      { project: { ...project, underlays: [underlay('plan', { dataUrl: '' })] }, updatedAt: '2027-01-01' },
       { project: { ...project, nodes: 1 }, updatedAt: '2027-01-01' },
     ]
     await storedDrafts({ ...project, name: 'Черновик' })
@@ -238,6 +237,13 @@ describe('the draft', () => {
     await reloadStudio(page)
     await waitForToast(page, 'Добавьте их снова: plan.png')
     expect(await savedProject(page)).toMatchObject({ name: 'Склад', underlays: [] })
+
+    await refuseDatabaseWrites()
+    await addPlan()
+    await projectName().fill('Склад № 2')
+    await reloadStudio(page)
+    await waitForToast(page, 'Добавьте их снова: plan.png')
+    expect(await savedProject(page)).toMatchObject({ name: 'Склад № 2', underlays: [] })
   })
 })
 
