@@ -45,7 +45,7 @@ export function membraneFieldValues(resistance: number | undefined): MembraneFie
   }
 }
 
-const DECIMAL_TEXT = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+const DECIMAL_TEXT = /^[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?$/i
 
 /** The fields after the user typed into one of them: the other follows, the typed text stays as it is. */
 export function editMembraneField(field: 'sd' | 'resistance', text: string): MembraneFields {
