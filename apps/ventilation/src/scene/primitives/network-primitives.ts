@@ -42,9 +42,13 @@ type Tones = ReturnType<typeof tones>
 
 const LINE = tones(LINE_BLACK, OTHER_SYSTEM_GREY)
 const UNKNOWN_SYSTEM = tones(UNKNOWN_SYSTEM_COLOR)
-const SOURCE = tones('#1B5F9B')
-const JUNCTION = tones('#FCFAF5')
 const TERMINAL = tones('#D96B2B')
+const NODES: Record<NetworkNode['kind'], Tones> = {
+  source: tones('#1B5F9B'),
+  junction: tones('#FCFAF5'),
+  supply: TERMINAL,
+  exhaust: TERMINAL,
+}
 const FITTING = tones('#eea05d')
 const COMPONENT = tones('#344B5B')
 
@@ -143,25 +147,27 @@ function nodePrimitives(drawing: Drawing, node: NetworkNode): ScenePrimitive[] {
   if (!isNodeVisible(project, node)) return []
   const highlight = drawing.highlightOf(node.id)
   const connected = segmentsByNode(project.segments).has(node.id)
-  const problem = !connected || (project.result !== undefined && faultyObjectIds(project.result).has(node.id))
   const onLine = connected && !drawing.volumeMode
-  const own = onLine ? LINE : node.kind === 'source' ? SOURCE : node.kind === 'junction' ? JUNCTION : TERMINAL
-  // A problem shows through a hover, but not through a selection.
-  const showsProblem = problem && !highlight.selected && !highlight.inActiveGroup
-
   const sphere: ScenePrimitive = {
     id: `node:${node.id}`,
     kind: 'sphere',
     objectId: node.id,
     objectType: 'node',
     position: node.position,
-    radius: problem ? 0.3 : onLine || node.kind === 'junction' ? 0.095 : 0.19,
+    radius: onLine || node.kind === 'junction' ? 0.095 : 0.19,
     material: 'standard',
-    color: showsProblem ? '#e3312d' : (highlightColor(highlight) ?? drawing.toneFor(node.systemId, own)),
-    emissive: highlightGlow(highlight) ?? (problem ? '#b40000' : NO_GLOW),
-    emissiveIntensity: highlight.selected ? 0.6 : problem ? 0.75 : 0,
+    color: highlightColor(highlight) ?? drawing.toneFor(node.systemId, onLine ? LINE : NODES[node.kind]),
+    emissive: highlightGlow(highlight) ?? NO_GLOW,
+    emissiveIntensity: highlight.selected ? 0.6 : 0,
   }
-  return problem && !highlight.selected ? [sphere, haloPrimitive(node)] : [sphere]
+  const faulty = project.result !== undefined && faultyObjectIds(project.result).has(node.id)
+  if (connected && !faulty) return [sphere]
+
+  const problem = { ...sphere, radius: 0.3 }
+  // It shows through a hover, but not through a selection.
+  if (highlight.selected) return [problem]
+  const red = highlight.inActiveGroup ? {} : { color: '#e3312d', emissive: '#b40000' }
+  return [{ ...problem, ...red, emissiveIntensity: 0.75 }, haloPrimitive(node)]
 }
 
 function haloPrimitive(node: NetworkNode): ScenePrimitive {
