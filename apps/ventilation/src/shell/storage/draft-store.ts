@@ -44,14 +44,15 @@ export class DraftStore {
     // As long as this page is there, an undo in it may bring back a plan that no draft has.
     void navigator.locks?.request(OPEN_STUDIO, { mode: 'shared' }, () => new Promise(() => {}))
     try {
-      const record = await drafts.get(DRAFT_ID)
+      // Where the database can't be opened, the parting copy is all there is.
+      const record = await drafts.get(DRAFT_ID).catch(() => null)
       this.#ownUpdatedAt = record?.updatedAt
       const loaded = record && repairProject(record.project)
-      this.#replaceable = true
+      this.#replaceable = record !== null
       const copy = readPartingCopy(record)
       // A picture that the copy lacks is nowhere: the work that was done beside it still counts.
       const draft = await this.#withPictures(
-        copy ?? (loaded && { project: loaded.project, filed: record.filed }),
+        copy ?? (loaded ? { project: loaded.project, filed: record.filed } : undefined),
       )
       // The draft is good whether or not its mending can be stored.
       if (draft && (copy || loaded?.removedCount))

@@ -25,7 +25,7 @@ export function writePartingCopy({ project, filed }: Draft): void {
 }
 
 /** The copy, if it is newer than the draft, with the pictures that an older draft still holds itself. */
-export function readPartingCopy(draft: DatedDraft | undefined): Draft | undefined {
+export function readPartingCopy(draft: DatedDraft | null | undefined): Draft | undefined {
   const text = readStored(KEY)
   if (!text) return undefined
   try {

@@ -227,6 +227,23 @@ describe('the draft', () => {
     await page.getByText('Черновик не сохранён').waitFor()
   })
 
+  test('comes back from the parting copy where no database can be opened', async () => {
+    const address = page.url()
+    page = await page.context().newPage()
+    onTestFinished(() => page.close())
+    await page.addInitScript(() => {
+      IDBFactory.prototype.open = () => {
+        throw new DOMException('The disk is full', 'QuotaExceededError')
+      }
+    })
+    await page.goto(address)
+    await waitForStudio(page)
+    await projectName().fill('Склад')
+    await page.getByText('Черновик не сохранён').waitFor()
+    await reloadStudio(page)
+    expect(await projectName().inputValue()).toBe('Склад')
+  })
+
   test('holds the work on a plan for whose picture there is no room, and tells that the plan is missing', async () => {
     await refuseDatabaseWrites('pictures')
     await addPlan()
