@@ -15,7 +15,7 @@ interface BufferEditorProps {
 }
 
 /** Two numbers, as a row of the lists begins. */
-const ROW_START = /^\s*[\d.,\u00A0\u202F]+[ \t;:]+\d/
+const ROW_START = /^\s*[\d.,][\d.,\u00A0\u202F]*[ \t;:]+\d/
 
 /**
  * Pasted and dropped rows share no line with what stands there. A row would else become a part of that line: often a
