@@ -200,11 +200,11 @@ test('clearing a table asks while it would lose unsaved rows or images', async (
 })
 
 test.each([
-  ['1,23', 'Исправьте выделенные поля'],
-  ['12', 'Длина выделенных деталей меньше допустимой'],
+  ['1,23', 'Исправьте выделенные поля', '1,2345'],
+  ['12', 'Длина выделенных деталей меньше допустимой', '45'],
 ])(
   'a calculation refused for the length %s far up a long table leads to its field',
-  async (length, refusal) => {
+  async (length, refusal, typedOver) => {
     await enterOrder(page, '6000 0', '1000 1\n'.repeat(60))
     const faulty = field(page, 'Длина детали 30')
     await faulty.fill(length)
@@ -216,6 +216,8 @@ test.each([
       return document.elementFromPoint(x + width / 2, y + height / 2) === input
     })
     expect([await focused(), uncovered]).toEqual(['Длина детали 30', true])
+    await page.keyboard.type('45')
+    expect(await faulty.inputValue()).toBe(typedOver)
   },
 )
 

@@ -82,9 +82,9 @@ export class OrderForm extends Observable<FormState> {
     return this.element.current?.reportValidity() ?? true
   }
 
-  /** Leads to the first part that is marked as too short. */
+  /** Leads to the first part that is marked as too short. What is typed there replaces its length. */
   revealShortPart(): void {
-    this.#reveal('input[aria-invalid]')
+    this.#reveal('input[aria-invalid]')?.select()
   }
 
   commitPartIds(ids: string[]): void {
@@ -148,10 +148,11 @@ export class OrderForm extends Observable<FormState> {
   }
 
   /** The browser would leave the field under its table's header. */
-  #reveal(selector: string): void {
+  #reveal(selector: string): HTMLInputElement | null | undefined {
     const field = this.element.current?.querySelector<HTMLInputElement>(selector)
     field?.scrollIntoView({ block: 'center' })
     field?.focus()
+    return field
   }
 
   /** The text of an invalid field is nowhere but in the field. */
