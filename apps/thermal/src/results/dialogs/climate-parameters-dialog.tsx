@@ -39,11 +39,13 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
   const { climate } = input
   const outsideSource = useRef<(typeof OUTSIDE_TEMPERATURES)[number]>(undefined)
   const enteredClimate = useRef(climate)
+  const uncorrectedClimate = useRef(climate)
   const change: ChangeClimate = edit =>
     setInput(previous => {
       const edited = edit(previous.climate)
       // A correction that is taken back leaves no mark.
-      const changed = hasValuesOf(edited, enteredClimate.current) ? enteredClimate.current : edited
+      const earlier = [uncorrectedClimate.current, enteredClimate.current]
+      const changed = earlier.find(known => hasValuesOf(edited, known)) ?? edited
       const outsideTemperatureC = outsideSource.current?.(changed) ?? previous.outsideTemperatureC
       return { ...previous, climate: changed, outsideTemperatureC }
     })
@@ -56,6 +58,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
         className="climate-dialog"
         onFocus={() => {
           enteredClimate.current = climate
+          if (!climate.manual) uncorrectedClimate.current = climate
           // Asked only here: on its way a new value may pass one that the user gave the outside air.
           outsideSource.current = OUTSIDE_TEMPERATURES.find(temperatureOf =>
             Object.is(temperatureOf(climate), input.outsideTemperatureC),
