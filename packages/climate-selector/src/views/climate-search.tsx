@@ -65,10 +65,8 @@ export function ClimateSearch<Climate>({
 
   useEffect(() => {
     client.current = new ClimateSearchClient()
-    return () => {
-      latestChoice.current++
-      client.current?.dispose()
-    }
+    // A choice under way goes on: the press that leaves the box may close the dialog around it.
+    return () => client.current?.dispose()
   }, [])
 
   useEffect(() => {

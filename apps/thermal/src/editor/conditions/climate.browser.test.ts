@@ -110,6 +110,20 @@ test('Enter and Tab take the first answer to the typed text, however late it com
   await expect.poll(() => box().inputValue()).toBe('Аксень')
 })
 
+test('a place typed in the dialog is taken also when the press that leaves its box closes the dialog', async () => {
+  const climate = Promise.withResolvers<unknown>()
+  calculator.serve(route => (route === 'search' ? { options: places } : climate.promise))
+  await page.getByRole('button', { name: 'Параметры климата' }).click()
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('combobox').click()
+  await page.keyboard.type('бор')
+  await dialog.getByRole('option', { name: 'Борки', selected: true }).waitFor()
+  await dialog.getByRole('button', { name: 'Готово' }).click()
+  await dialog.waitFor({ state: 'detached' })
+  climate.resolve(climateOf(places[1]!))
+  await expect.poll(() => box().inputValue()).toBe('Борки')
+})
+
 test('a choice that fails after the box was left marks it', async () => {
   calculator.serve(route => (route === 'search' ? { options: places } : undefined))
   await box().click()
