@@ -2,7 +2,7 @@ import { isDesktopPage } from '@marlox/product-shell/desktop-page'
 import type { EnvelopeInput } from '@marlox/thermal-core'
 import { Button, copyText } from '@marlox/ui'
 import { FileImage, FileText, Link } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { buildShareUrl } from '../link/share-url.ts'
 import type { EnvelopeCalculationState } from '../model/calculation-state.ts'
 import type { WoodSpecies } from '../texts/wood-species.ts'
@@ -21,12 +21,15 @@ interface ExportRowProps {
   input: EnvelopeInput
   /** The calculated one, with its result: the report shows them. */
   calculation: EnvelopeCalculationState
+  /** The press that leaves the settlement box takes what was typed there: what is handed on waits for that place. */
+  isChoosingPlace: boolean
   woodSpecies: WoodSpecies
   onNotice: (notice: string) => void
 }
 
 /** Hands the calculation on, as a report or as a link. */
-export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportRowProps) {
+export function ExportRow({ input, calculation, isChoosingPlace, woodSpecies, onNotice }: ExportRowProps) {
+  const [asked, setAsked] = useState<ReportKind | 'link'>()
   const [exporting, setExporting] = useState<ReportKind>()
 
   async function exportReport(kind: ReportKind) {
@@ -54,17 +57,24 @@ export function ExportRow({ input, calculation, woodSpecies, onNotice }: ExportR
     }
   }
 
+  useEffect(() => {
+    if (!asked || isChoosingPlace || (asked !== 'link' && calculation.pending)) return
+    setAsked(undefined)
+    if (asked === 'link') void copyShareLink()
+    else if (calculation.result.valid) void exportReport(asked)
+  })
+
   const disabled = !calculation.result.valid || calculation.pending || exporting !== undefined
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot lay its buttons out in one row
     <div className="thermal-export" role="group" aria-label="Экспорт и ссылка на расчёт">
-      <Button disabled={disabled} onClick={() => exportReport('pdf')}>
+      <Button disabled={disabled} onClick={() => setAsked('pdf')}>
         <FileText size={15} aria-hidden /> {exporting === 'pdf' ? 'Подготовка…' : 'Отчёт PDF'}
       </Button>
-      <Button disabled={disabled} onClick={() => exportReport('png')}>
+      <Button disabled={disabled} onClick={() => setAsked('png')}>
         <FileImage size={15} aria-hidden /> {exporting === 'png' ? 'Подготовка…' : 'Отчёт PNG'}
       </Button>
-      <Button onClick={copyShareLink}>
+      <Button onClick={() => setAsked('link')}>
         <Link size={15} aria-hidden /> Ссылка на расчёт
       </Button>
     </div>

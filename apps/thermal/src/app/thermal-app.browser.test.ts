@@ -254,6 +254,21 @@ test('a link is copied where the clipboard refuses, and the keyboard stays at it
   expect(await page.locator(':focus').textContent()).toContain('Ссылка на расчёт')
 })
 
+test('a link holds the place that was typed right before', async () => {
+  const place = settlement(1, 'Аксень')
+  const climate = Promise.withResolvers<unknown>()
+  calculator.serve(route => (route === 'search' ? { options: [place] } : climate.promise))
+  const box = page.getByRole('combobox', { name: 'Населённый пункт' })
+  await box.click()
+  await page.keyboard.type('акс')
+  await page.getByRole('option', { name: 'Аксень', selected: true }).waitFor()
+  await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
+  climate.resolve(climateOf(place))
+  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
+  expect(await box.inputValue()).toBe('Аксень')
+  await expect.poll(() => page.url()).toBe(await copiedText())
+})
+
 test('a link copied in the program’s window is said to open on the site only', async () => {
   await page.addInitScript(() => {
     globalThis.marloxDesktopOrigin = location.origin

@@ -39,6 +39,7 @@ export function ThermalApp() {
     useStoredInput(setNotice)
   const calculation = useEnvelopeCalculation(input, loaded)
   const [woodSpecies, setWoodSpecies] = useState<WoodSpecies>('birch')
+  const [isChoosingPlace, setChoosingPlace] = useState(false)
   const [dialog, setDialog] = useState<PageDialog>()
   const [highlightedLayerId, setHighlightedLayerId] = useState<string>()
   const clearHighlight = useCallback(() => setHighlightedLayerId(undefined), [])
@@ -91,6 +92,7 @@ export function ThermalApp() {
             climate={input.climate}
             insideTemperatureC={input.insideTemperatureC}
             setInput={setInput}
+            onChoosingPlace={setChoosingPlace}
             onOpenClimate={openClimate}
           />
           <ThermalConditionsStrip input={input} patch={patchInput} />
@@ -116,6 +118,7 @@ export function ThermalApp() {
               <ExportRow
                 input={input}
                 calculation={calculation}
+                isChoosingPlace={isChoosingPlace}
                 woodSpecies={woodSpecies}
                 onNotice={setNotice}
               />

@@ -24,6 +24,8 @@ interface ClimateSearchProps<Climate> {
   emptyText: string
   /** Told about a choice that starts, fails or is given up by typing. */
   onStatus?: (kind: 'loading' | 'error' | 'cancelled', message?: string) => void
+  /** Told whether another place may yet be taken from what was typed or chosen. */
+  onBusy?: (busy: boolean) => void
 }
 
 /** The settlement box of a calculator: finds a place and fetches its climate. */
@@ -36,6 +38,7 @@ export function ClimateSearch<Climate>({
   withoutClimateAdvice,
   emptyText,
   onStatus,
+  onBusy,
 }: ClimateSearchProps<Climate>) {
   const placeKey = `${place.id}\n${place.locality}`
   const [shownPlace, setShownPlace] = useState(placeKey)
@@ -62,6 +65,8 @@ export function ClimateSearch<Climate>({
   useEffect(() => {
     latestChoice.current++
   }, [placeKey])
+
+  useEffect(() => onBusy?.(open || choosing), [open, choosing, onBusy])
 
   useEffect(() => {
     client.current = new ClimateSearchClient()

@@ -9,15 +9,17 @@ export type SetInput = (change: (previous: EnvelopeInput) => EnvelopeInput) => v
 interface ThermalClimateSearchProps {
   climate: EnvelopeClimate
   setInput: SetInput
+  onBusy?: (busy: boolean) => void
 }
 
 /** The settlement box: the climate of the place chosen becomes that of the construction. */
-export function ThermalClimateSearch({ climate, setInput }: ThermalClimateSearchProps) {
+export function ThermalClimateSearch({ climate, setInput, onBusy }: ThermalClimateSearchProps) {
   return (
     <ClimateSearch
       place={climate}
       load={fetchOptionClimate}
       onChoose={chosen => setInput(previous => applyClimate(previous, chosen))}
+      onBusy={onBusy}
       recentKey={RECENT_CLIMATES_KEY}
       offline={NORMATIVE_PROFILES}
       withoutClimateAdvice="Выберите другой населённый пункт или задайте параметры вручную."

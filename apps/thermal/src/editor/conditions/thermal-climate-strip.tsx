@@ -7,6 +7,7 @@ import { type SetInput, ThermalClimateSearch } from './thermal-climate-search.ts
 
 interface ThermalClimateStripProps extends Pick<EnvelopeInput, 'climate' | 'insideTemperatureC'> {
   setInput: SetInput
+  onChoosingPlace: (choosing: boolean) => void
   onOpenClimate: () => void
 }
 
@@ -15,11 +16,12 @@ export const ThermalClimateStrip = memo(function ThermalClimateStrip({
   climate,
   insideTemperatureC,
   setInput,
+  onChoosingPlace,
   onOpenClimate,
 }: ThermalClimateStripProps) {
   return (
     <ClimateStrip
-      search={<ThermalClimateSearch climate={climate} setInput={setInput} />}
+      search={<ThermalClimateSearch climate={climate} setInput={setInput} onBusy={onChoosingPlace} />}
       region={climate.region}
       onParameters={onOpenClimate}
       source={climateSourceLabel(climate)}
