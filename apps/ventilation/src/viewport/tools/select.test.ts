@@ -95,6 +95,27 @@ describe('a rectangle', () => {
     expect(desk.state.selectedIds).toEqual([south, 'window-1'])
   })
 
+  it('takes nothing that a wall hides, but for what ducts join to what is seen', () => {
+    const desk = openDesk(walledOffice())
+    for (const point of [at(0.6, -5.4, 1), at(0.6, -5.4, 1.5)]) desk.state.addLinePoint(point)
+    desk.state.finishLine()
+    const [foot, head] = desk.state.project.nodes.slice(-2)
+    desk.command('camera', 'iso')
+    const corner = desk.screen(at(0.6, -6, 0.9), 30, 30)
+    const withinRectangle = () => {
+      desk.drag(desk.screen(at(-2, -4, 3), -10, -10), corner)
+      return desk.state.selectedIds
+    }
+    expect(withinRectangle()).toEqual(['n5', 'window-2'])
+    for (const { position } of [head!, desk.state.project.nodes.find(({ id }) => id === 'n5')!])
+      desk.state.addLinePoint(position)
+    desk.state.finishLine()
+    expect(withinRectangle()).toEqual(expect.arrayContaining(['n5', foot!.id, head!.id]))
+    desk.command('camera', 'front')
+    desk.drag({ x: 5, y: 5 }, { x: 1195, y: 795 })
+    expect(desk.state.selectedIds).not.toContain('window-2')
+  })
+
   it('shows once the pointer has travelled, and is dropped by Escape', () => {
     const desk = openDesk()
     const pointer = (x: number, y: number) => ({ x, y, shift: false, alt: false })

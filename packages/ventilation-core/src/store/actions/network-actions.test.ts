@@ -275,6 +275,7 @@ describe('a deletion', () => {
       'fan-slot-1',
     ])
     expect(editor.lineStartNodeId).toBeUndefined()
+    expect(editor.notice).toBe('Удалено: воздуховоды — 4, терминалы — 2, источники — 1, оборудование — 1')
     expect(editor.deleteSelected()).toBe('noop')
   })
 
