@@ -139,6 +139,7 @@ describe('the history', () => {
     const editor = openEditor()
     edit(editor)
     editor.setActiveLayer('layer-default')
+    editor.setActiveSystem('system-default')
     editor.undo()
     editor.redo()
     expect(editor.notice).toBe(`Повторено: ${names}`)

@@ -104,7 +104,9 @@ export function createSystemActions(core: StoreCore): SystemActions {
 }
 
 function activate(draft: ProjectFile, systemId: string): void {
-  findSystem(draft, systemId)!.objectsVisible = true
+  const system = findSystem(draft, systemId)!
+  // One that is shown already stays as it is: to look at it is no change.
+  if (system.objectsVisible === false) system.objectsVisible = true
   draft.activeSystemId = systemId
 }
 
