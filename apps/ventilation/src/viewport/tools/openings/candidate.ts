@@ -1,6 +1,7 @@
 import {
   clamp,
   distanceAlong,
+  moveOpeningAlongChain,
   type OpeningEdgeDistance,
   openingEdgeDistance,
   openingOffsetFromDistance,
@@ -91,6 +92,20 @@ export function typedOffsetM(
   const edgeDistance = edgeDistanceOf(viewport, candidate, excludedIds)
   if (distanceMm === undefined || !edgeDistance) return candidate.startOffsetM
   return openingOffsetFromDistance(candidate, candidate.anchor, edgeDistance, distanceMm / 1000)
+}
+
+/** The same place on the wall where it lies: a typed distance may lead past a partition, onto the next wall in line. */
+export function typedPlace(
+  viewport: Viewport,
+  candidate: OpeningCandidate,
+  distanceMm: number | undefined,
+): Pick<WallOpening, 'wallId' | 'startOffsetM'> | undefined {
+  const startOffsetM = typedOffsetM(viewport, candidate, distanceMm)
+  if (startOffsetM === undefined) return undefined
+  const { building, floors } = viewport.project()
+  const typed = { ...stripPlacementFields(candidate), startOffsetM }
+  const { opening } = moveOpeningAlongChain(building, floors, typed, candidate.wallId, 0, 0)
+  return { wallId: opening.wallId, startOffsetM: opening.startOffsetM }
 }
 
 /** The target that a position is drawn to, when one lies within reach. */

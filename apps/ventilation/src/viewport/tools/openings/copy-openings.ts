@@ -21,7 +21,7 @@ import {
   type OpeningCandidate,
   openingCandidateAt,
   stripPlacementFields,
-  typedOffsetM,
+  typedPlace,
   withVerdict,
 } from './candidate.ts'
 import {
@@ -145,11 +145,11 @@ export class OpeningCopy implements MoveState {
     const candidate = this.#copyCandidate
     if (!candidate) return
     // What an axis holds, the evaluation puts back.
-    const startOffsetM = typedOffsetM(viewport, candidate, valueMm)
-    if (startOffsetM === undefined) return
+    const place = typedPlace(viewport, candidate, valueMm)
+    if (!place) return
     const sillHeightM = typedSillM(viewport, candidate, secondaryValueMm, this.#windowElevationReference)
     this.#copyCandidate = this.#evaluateCopyCandidate(
-      { ...candidate, startOffsetM, sillHeightM },
+      { ...candidate, ...place, sillHeightM },
       viewport.pointer?.alt,
     )
     this.#placeCopy()

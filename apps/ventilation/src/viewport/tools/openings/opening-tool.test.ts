@@ -84,6 +84,7 @@ it.each([
   ['window', true, 1500, 900, 'south 1.4 0.9'],
   ['window', false, undefined, 3500, 'south 3 0.5'],
   ['window', false, 100, undefined, 'south 0 1'],
+  ['window', false, 7100, undefined, 'annex 1.8 1'],
   ['opening', false, 1500, 3900, 'south 1.4 0'],
 ] as const)('places a typed %s (from the base: %s) at %s; %s', (tool, fromBase, x, y, place) => {
   const desk = placing(tool)

@@ -16,7 +16,7 @@ import {
   type OpeningCandidate,
   openingCandidateAt,
   stripPlacementFields,
-  typedOffsetM,
+  typedPlace,
   validated,
   withVerdict,
 } from './candidate.ts'
@@ -159,10 +159,10 @@ export class OpeningTool implements Tool {
 
   #typePosition(placing: OnWall, { valueMm, secondaryValueMm }: TypedMeasurement): void {
     const viewport = this.#viewport
-    const startOffsetM = typedOffsetM(viewport, placing.candidate, valueMm)
-    if (startOffsetM === undefined) return
+    const place = typedPlace(viewport, placing.candidate, valueMm)
+    if (!place) return
     const sillHeightM = typedSillM(viewport, placing.candidate, secondaryValueMm, this.#reference)
-    const typed = validated(viewport, { ...placing.candidate, startOffsetM, sillHeightM })
+    const typed = validated(viewport, { ...placing.candidate, ...place, sillHeightM })
     if (!typed.valid) this.#enter({ ...placing, candidate: withVerdict(placing.candidate, typed) })
     this.#place(typed, placing.at)
   }
