@@ -1,5 +1,6 @@
 import { createDefaultProject, type Point3 } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
+import { walledOffice } from '../../testing/projects.ts'
 import { at, type Desk, near, openDesk } from '../testing/desk.ts'
 import { emptyProject, networkAt, sketchOf } from '../testing/drawings.ts'
 
@@ -227,6 +228,17 @@ it('draws a typed length along what is seen from the front, whatever duct lies b
   desk.hover(at(3, -5, 2))
   desk.enter(1500)
   expect(desk.viewport.lineStart()).toEqual(near(1.5, 0, 2))
+})
+
+it('leads no duct in a view from the front to a wall that lies the whole house behind it', () => {
+  const desk = openDesk(walledOffice())
+  desk.state.setProjection('perspective')
+  desk.command('camera', 'front')
+  desk.state.setTool('line')
+  for (const point of [at(-3, 8, 0), at(-3, 8, 4.5)]) desk.state.addLinePoint(point)
+  // The far wall's corner, raised to the duct, is seen there.
+  desk.click(at(8, -6, 4.5))
+  expect(desk.state.project.nodes.filter(({ position }) => position.y < 8 && position.z > 4)).toEqual([])
 })
 
 it('closes no ring to what the duct is joined to at another height', () => {
