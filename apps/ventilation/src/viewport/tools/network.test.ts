@@ -139,6 +139,18 @@ describe('in a plan whose main hangs under the ceiling', () => {
     draw(at(4, -5, 2.5), at(4, -3))
     expect(desk.state.project.nodes.filter(({ position }) => position.z === 0)).toHaveLength(3)
   })
+
+  it('shows the length of the duct up to a diffuser on the floor, and leads there when that is typed', () => {
+    const { desk, draw, heights } = openRoom()
+    desk.state.addTerminal(at(4, 3))
+    draw(at(4, 0, 2.6))
+    desk.click(at(4, 0, 2.6))
+    desk.hover(at(4, 3))
+    expect(desk.state.measurement?.valueMm).toBe(3000)
+    desk.enter(3000)
+    expect(heights()).toEqual(new Set([2.6]))
+    expect(desk.state.project.segments).toHaveLength(3)
+  })
 })
 
 it('stays on the storey of a plan under a riser that stands aslant, and joins it where it passes through', () => {
