@@ -61,6 +61,7 @@ function placesOfChange(project: ProjectFile, other: ProjectFile): string[] {
   const ducts = [...changedIn(segments, other.segments), ...segments.filter(({ id }) => fitted.has(id))]
   const ends = new Set(ducts.flatMap(({ startNodeId, endNodeId }) => [startNodeId, endNodeId]))
   const points = changedIn(nodes, other.nodes)
+  const isFormed = wallPresentationOf(building) !== wallPresentationOf(other.building)
   return [
     ...changedIn(project.systems, other.systems).map(({ id }) => id),
     ...changedIn(project.floors, other.floors).map(({ id }) => id),
@@ -68,7 +69,9 @@ function placesOfChange(project: ProjectFile, other: ProjectFile): string[] {
     ...[...points, ...nodes.filter(({ id }) => ends.has(id))].map(node => levelOf(project, node).id),
     ...changedIn(underlays, other.underlays).map(({ floorId }) => floorId),
     ...changedIn(building?.vertices, other.building?.vertices).map(({ levelId }) => levelId),
-    ...changedIn(building?.walls, other.building?.walls).map(({ baseLevelId }) => baseLevelId),
+    ...changedIn(building?.walls, isFormed ? [] : other.building?.walls).map(
+      ({ baseLevelId }) => baseLevelId,
+    ),
     ...changedIn(building?.openings, other.building?.openings).map(
       ({ wallId }) => byId(building?.walls).get(wallId)!.baseLevelId,
     ),
