@@ -120,9 +120,10 @@ describe('in a plan whose main hangs under the ceiling', () => {
       ],
     ],
   ])('draws a branch %s at the height of the main', (_, lines) => {
-    const { draw, heights } = openRoom()
+    const { desk, draw, heights } = openRoom()
     for (const line of lines) draw(...line)
     expect(heights()).toEqual(new Set([2.6]))
+    expect(desk.state.notice).toBe('Приведено к высоте воздуховода: 2600 мм')
   })
 
   it('leaves a network that passes through several storeys where it is', () => {
