@@ -17,6 +17,7 @@ import {
 import { boxesToTick, withAdvice } from '../contour/boxes-to-tick.ts'
 import { usePositiveText } from '../contour/use-positive-text.ts'
 import {
+  defaultSection,
   isUnderfloorSettings,
   sectionOf,
   type UnderfloorSettings,
@@ -88,8 +89,10 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
     notify,
     apply,
     changeSettings,
-    changeSection(patch: Partial<FloorSection>) {
-      changeSettings(withSection(settings, patch), 'airBelowC' in patch ? { isAirBelowTyped: true } : {})
+    changeSection(patch: Partial<FloorSection>, isBroughtBack = false) {
+      const untypedC = temperature.status === 'ready' ? temperature.outdoorC : defaultSection().airBelowC
+      const isAirBelowTyped = isBroughtBack && patch.airBelowC === untypedC ? undefined : true
+      changeSettings(withSection(settings, patch), 'airBelowC' in patch ? { isAirBelowTyped } : {})
     },
     followClimate(strip: ClimateStripStatus) {
       setState(newest => adoptLowerAirClimate(newest, strip))

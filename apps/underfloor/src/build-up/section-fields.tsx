@@ -25,7 +25,7 @@ import styles from './section-fields.module.css'
 
 interface SectionFieldsProps {
   section: FloorSection
-  apply: (patch: Partial<FloorSection>) => void
+  apply: (patch: Partial<FloorSection>, isBroughtBack?: boolean) => void
   notify: (text: string) => void
 }
 
@@ -210,7 +210,7 @@ function LowerMediumRow({ section, apply, notify }: SectionFieldsProps) {
           label="Температура воздуха снизу"
           unit="°C"
           value={section.airBelowC}
-          apply={airBelowC => apply({ airBelowC })}
+          apply={(airBelowC, isBroughtBack) => apply({ airBelowC }, isBroughtBack)}
           notify={notify}
         />
       )}

@@ -54,6 +54,18 @@ test('a typed air below outlives the first settlement, even if it says what stoo
   expect(await airBelow()).toBe('20')
 })
 
+test('a settlement sets the air below again once the undo key has taken back what was typed', async () => {
+  await floor.enter('Температура воздуха снизу', '5')
+  await floor.page.keyboard.press('ControlOrMeta+Z')
+  await choose('Аксень')
+  expect(await airBelow()).toBe('-21')
+  await floor.enter('Температура воздуха снизу', '7')
+  await floor.enter('Температура воздуха снизу', '5')
+  await floor.page.keyboard.press('ControlOrMeta+Z')
+  await choose('Бельское')
+  expect(await airBelow()).toBe('7')
+})
+
 test('a floor on ground waits for its town, and follows it', async () => {
   await floor.choice('Среда снизу').selectOption('ground')
   await floor.status('Н/Д — Выберите населённый пункт для расчёта по грунту').waitFor()

@@ -7,8 +7,11 @@ interface NumberFieldProps {
   label: string
   value: number | undefined
   unit: string
-  /** Given the finite number that was typed, which may be the value that stood there; the owner may refuse it. */
-  apply: (value: number) => void
+  /**
+   * Given the finite number that was typed, which may be the value that stood there, or that the undo key has brought
+   * back; the owner may refuse it.
+   */
+  apply: (value: number, isBroughtBack: boolean) => void
   notify: (text: string) => void
   title?: string
   /** Without the visible label. */
@@ -37,8 +40,8 @@ export function NumberField({
   })
   useEffect(() => confirmUnfinished(), [])
 
-  function type(typed: string, isConfirmed?: boolean) {
-    if (isConfirmed) return read(typed)
+  function type(typed: string, isBroughtBack?: boolean) {
+    if (isBroughtBack) return read(typed, true)
     const entry = { text: typed, startedFrom: valueText }
     setTyping(entry)
     noteEntry(label, entry)
@@ -49,11 +52,11 @@ export function NumberField({
     forgetEntry()
   }
 
-  function read(typed: string) {
+  function read(typed: string, isBroughtBack = false) {
     forget()
     const number = evaluateExpression(typed)
     if (number === undefined) notify('Введите конечное число с точкой или запятой')
-    else apply(number)
+    else apply(number, isBroughtBack)
   }
 
   function commit() {
