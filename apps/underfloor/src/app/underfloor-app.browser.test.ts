@@ -203,7 +203,8 @@ test('an edit is counted in the statistics when it reaches the worker, and nothi
   await floor.page.unrouteAll()
 })
 
-test('a tab tells that another one has changed what both keep, not that it was opened', async () => {
+test('a tab tells that another one has changed what both keep, until it does so itself, and not that one was opened', async () => {
+  await floor.field(AREA).fill('12')
   await floor.enter(SCREED, '80')
   const other = await floor.page.context().newPage()
   await other.goto(floor.tool.address)
@@ -214,6 +215,8 @@ test('a tab tells that another one has changed what both keep, not that it was o
   await screed.fill('95')
   await screed.press('Enter')
   await told.waitFor()
+  await floor.field(AREA).fill('14')
+  await told.waitFor({ state: 'hidden' })
   await other.close()
 })
 

@@ -17,7 +17,9 @@ export function readUnderfloorState(storage: Storage): UnderfloorState {
 
 /** Tells whether the storage took it. */
 export function writeUnderfloorState(storage: Storage, state: UnderfloorState): boolean {
-  return storage.write(STATE_KEY, JSON.stringify(state))
+  // The same state is the same text, in whatever order it was set up: other tabs take a new one for a change.
+  const fields = Object.entries(state).sort(([first], [second]) => first.localeCompare(second))
+  return storage.write(STATE_KEY, JSON.stringify(Object.fromEntries(fields)))
 }
 
 /** The record in a stored text; an empty one for anything else. */

@@ -1,23 +1,26 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { pageStorage } from '@marlox/ui'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
 import { readUnderfloorState, STATE_KEY, writeUnderfloorState } from './state-storage.ts'
 
+const CHANGED_ELSEWHERE = 'Настройки изменены в другой вкладке. При следующем открытии будут они'
+
 /** The page's state: read once, written after every change and once more before the program restarts. */
-export function useStoredState(notify: (text: string) => void) {
+export function useStoredState(notify: Dispatch<SetStateAction<string>>) {
   const [state, setState] = useState(() => readUnderfloorState(pageStorage))
   const save = useEffectEvent(() => writeUnderfloorState(pageStorage, state))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new state is written
   useEffect(() => {
     if (!save()) notify('Браузер не разрешил сохранить настройки')
+    // From now on it will be these again.
+    else notify(notice => (notice === CHANGED_ELSEWHERE ? '' : notice))
   }, [state, notify])
 
   useEffect(() => registerSaveBeforeRestart(save), [])
 
   useEffect(() => {
-    const tell = ({ key }: StorageEvent) =>
-      key === STATE_KEY && notify('Настройки изменены в другой вкладке. При следующем открытии будут они')
+    const tell = ({ key }: StorageEvent) => key === STATE_KEY && notify(CHANGED_ELSEWHERE)
     addEventListener('storage', tell)
     return () => removeEventListener('storage', tell)
   }, [notify])
