@@ -125,6 +125,15 @@ test('a search that is left leaves neither its list nor its text beside another 
   await firstOption.waitFor()
 })
 
+test('a search that found nothing says so once it is left, too', async () => {
+  service.broken.set('search', { json: { options: [] } })
+  await open()
+  await search().fill('нет такого')
+  await page.getByText('Совпадений нет.').waitFor()
+  await page.keyboard.press('Tab')
+  await expect.poll(() => search().getAttribute('title')).toContain('Совпадений нет.')
+})
+
 test('sections, maps and details lead to each other', async () => {
   await open()
   await card('Сейсмичность').getByRole('button', { name: 'Открыть карту: Карта В' }).click()
