@@ -125,7 +125,8 @@ export function ClimateSearch<Climate>({
       const climate = await load(option)
       if (choice !== latestChoice.current) return
       onChoose(climate, option)
-      remember(option.id)
+      // Not every search that offers the places chosen last knows those of the map.
+      remember(option.spId ?? option.id)
       close()
     } catch (failure) {
       if (choice !== latestChoice.current) return

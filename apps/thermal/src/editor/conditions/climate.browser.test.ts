@@ -137,9 +137,13 @@ test('a choice that fails after the box was left marks it', async () => {
 
 test('the five places chosen last are remembered', async () => {
   const many = 'АБВГДЕ'.split('').map((letter, index) => settlement(index + 1, letter))
+  // The wall calculator, which offers the same places, knows those of the norm only by their row.
+  const spId = 'sp131-0517-derbent'
+  many[5] = { ...many[5]!, spId }
   calculator.serve((route, query) => {
-    if (route !== 'search') return climateOf(many.find(({ code }) => String(code) === query.get('code'))!)
-    return { options: many }
+    if (route === 'search') return { options: many }
+    if (route === 'normative') return { ...climateOf(many[5]!), id: spId }
+    return climateOf(many.find(({ code }) => String(code) === query.get('code'))!)
   })
   for (const index of [0, 1, 2, 3, 4, 5, 1]) {
     // Typing empties the list, which otherwise would shift under the pointer when the answer comes.
@@ -148,7 +152,7 @@ test('the five places chosen last are remembered', async () => {
     await expect.poll(() => box().inputValue()).toBe(many[index]!.locality)
   }
   expect(await page.evaluate(() => localStorage.getItem('quenvar-thermal-recent-climates-v1'))).toBe(
-    JSON.stringify([2, 6, 5, 4, 3].map(code => `osm:n${code}`)),
+    JSON.stringify(['osm:n2', spId, 'osm:n5', 'osm:n4', 'osm:n3']),
   )
 })
 
