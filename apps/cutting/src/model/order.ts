@@ -15,6 +15,7 @@ import {
   materialDisplayName,
   normalizeDraft,
   packForStorage,
+  type StockRow,
 } from '@marlox/cutting-core'
 
 export const DEFAULT_ORDER_NAME = 'Линейный раскрой'
@@ -112,11 +113,16 @@ function hasNamedPart({ draft, namedPartIds }: CuttingOrder): boolean {
   return draft.parts.some(row => !isBlankPartRow(row) && (namedPartIds?.includes(row.id) ?? true))
 }
 
-/** What the user has entered in the tables. */
+/** New boards of a known number. Like offcuts, a move to the warehouse takes them out of the table. */
+export function isCountedStock(row: StockRow): row is StockRow & { quantity: number } {
+  return row.lengthMm !== null && row.quantity !== null && row.quantity > 0
+}
+
+/** What the user has entered in the tables. Which tab holds the offcuts is not his to enter. */
 function tableContent({ stocks, parts }: CuttingDraft): string {
   const filledStocks = stocks.filter(row => !isBlankStockRow(row))
   return JSON.stringify([
-    filledStocks.map(row => ({ ...row, pristineDefault: undefined })),
+    filledStocks.map(row => ({ ...row, pristineDefault: undefined, warehouse: row.warehouse?.allocations })),
     parts.filter(row => !isBlankPartRow(row)),
   ])
 }
@@ -136,8 +142,14 @@ export function materialsChanged({ resultInput, resultDraft, draft }: CuttingOrd
 
 /** An edit that was taken back leaves the result current. */
 function isCalculated(order: CuttingOrder): boolean {
-  const { draft, resultDraft } = order
-  return !!resultDraft && tableContent(draft) === tableContent(resultDraft) && !materialsChanged(order)
+  const { draft, resultDraft, transferredAt } = order
+  if (!resultDraft || materialsChanged(order)) return false
+  const calculated = [resultDraft]
+  if (transferredAt) {
+    const stocks = resultDraft.stocks.filter(row => !row.warehouse && !isCountedStock(row))
+    calculated.push({ ...resultDraft, stocks })
+  }
+  return calculated.some(tables => tableContent(tables) === tableContent(draft))
 }
 
 /** What follows every change of the tables. */

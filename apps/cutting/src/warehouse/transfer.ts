@@ -8,7 +8,7 @@ import {
   physicalBoardId,
   type StockRow,
 } from '@marlox/cutting-core'
-import { type CuttingOrder, refreshOrderInput } from '../model/order.ts'
+import { type CuttingOrder, isCountedStock, refreshOrderInput } from '../model/order.ts'
 import { isLength } from '../model/short-parts.ts'
 import type {
   WarehouseAllocation,
@@ -124,9 +124,8 @@ export function makeTransfer(
   for (const row of order.draft.stocks) {
     const used = (boardsByRow.get(row.id) ?? []).reduce((count, board) => count + boardCopies(board), 0)
     if (row.warehouse) consumed.push(...writeOff(state, row.warehouse.allocations, used))
-    else if (row.lengthMm !== null && row.quantity !== null && row.quantity > 0) {
-      incoming.push(leftoverLot(row, row.quantity, used))
-    } else staying.push(row)
+    else if (isCountedStock(row)) incoming.push(leftoverLot(row, row.quantity, used))
+    else staying.push(row)
   }
   incoming.push(...order.boards.filter(leavesRemnant).map(board => remnantLot(order, board)))
 

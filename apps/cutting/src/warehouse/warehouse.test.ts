@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { noteEdit } from '../model/order.ts'
 import type { WarehouseLot, WarehouseState } from '../model/warehouse-records.ts'
 import type { CuttingWorkspace } from '../model/workspace.ts'
+import { openSavedCalculation, saveCalculation } from '../store/saved-calculations.ts'
 import { calculate, SESSION, workspaceOf } from '../testing/workspaces.ts'
 import { prepareCalculationInput } from './calculation-input.ts'
 import { changePositionQuantity } from './change-quantity.ts'
@@ -125,6 +126,28 @@ test('after it, used offcuts are written off, and spare boards and remnants come
     { lotId: 'a', quantity: 2, sourceBoardId: 'old:1/1', sourceBoardRange: { baseId: 'old:1', count: 2 } },
   ])
   expect(canTransfer(order)).toBe(false)
+})
+
+test('an edit that was taken back leaves the result current also after its transfer, and once it is opened again', () => {
+  const { workspace, state } = taking(
+    [lot('a', 2000, 3)],
+    workspaceOf('6000 10 Доска\n3000 0 Рейка', '5000 4 Доска\n1900 2\n800 1 Рейка'),
+  )
+  saveCalculation(calculate(workspace), 'Стена')
+  makeTransfer(workspace, state, SESSION)
+  const { transferredAt } = workspace.order
+  const editAndTakeBack = () =>
+    [5, 4].map(quantity => {
+      workspace.order.draft.parts[0]!.quantity = quantity
+      noteEdit(workspace.order)
+      return workspace.order.dirty
+    })
+  expect(editAndTakeBack()).toEqual([true, false])
+
+  openSavedCalculation(workspace, workspace.activeSavedId!)
+  workspace.order.transferredAt = transferredAt
+  expect(editAndTakeBack()).toEqual([true, false])
+  expect(canTransfer(workspace.order)).toBe(false)
 })
 
 test('the remnants of a stale result are not transferred', () => {
