@@ -1,6 +1,7 @@
 import type { CuttingDraft } from '@marlox/cutting-core'
 import { STEP_LIMIT_MS } from '@marlox/testing'
 import type { Browser, BrowserContext, Frame, Page } from 'playwright-core'
+import type { CuttingWorkspace } from '../model/workspace.ts'
 import { DATABASE_NAME, WORKSPACE_ID } from '../store/database.ts'
 
 declare global {
@@ -127,6 +128,11 @@ export async function saveAs(page: View, name: string): Promise<void> {
 
 /** The tables and buffers as the database holds them. */
 export async function storedDraft(page: Page): Promise<CuttingDraft> {
+  return ((await storedState(page, WORKSPACE_ID)) as CuttingWorkspace).order.draft
+}
+
+/** What the database keeps beside its lists under an id: the workspace or, as `offer`, a waiting offer. */
+export async function storedState(page: Page, id: string): Promise<unknown> {
   const json = await page.evaluate(
     async ([database, id]) => {
       const opening = indexedDB.open(database)
@@ -134,9 +140,9 @@ export async function storedDraft(page: Page): Promise<CuttingDraft> {
       const reading = opening.result.transaction('state').objectStore('state').get(id)
       await new Promise(resolve => reading.addEventListener('success', resolve))
       opening.result.close()
-      return JSON.stringify(reading.result.value.order.draft)
+      return JSON.stringify(reading.result?.value ?? null)
     },
-    [DATABASE_NAME, WORKSPACE_ID] as const,
+    [DATABASE_NAME, id] as const,
   )
   return JSON.parse(json)
 }

@@ -14,6 +14,7 @@ import {
   LONG_SEARCH_PARTS,
   openCalculator,
   saveAs,
+  storedState,
   tab,
 } from '../../testing/cutting-page.ts'
 import { allowFaults, holdReplies, prolongSearches, setDiskFull } from '../../testing/page-faults.ts'
@@ -133,6 +134,26 @@ test('opening a saved calculation asks before it replaces unsaved work, and ends
   await tab(page, 'Сохранённые').click()
   await button(page, 'Удалить расчёт «Стена»').click()
   await page.getByText('Пока нет сохранённых расчётов.').waitFor()
+})
+
+test('no better layout is offered again for boards whose offcuts were moved to the warehouse', async () => {
+  await prolongSearches(page)
+  await enterOrder(page, '6000 0', LONG_SEARCH_PARTS)
+  await calculate()
+  await diagrams(page).first().waitFor()
+  await saveAs(page, 'Короб')
+  const quick = await boardsUsed()
+  await page.getByText(`Лучший вариант: ${Number(quick) - 1} `).waitFor()
+  await button(page, 'Остановить поиск').click()
+  await button(page, 'Продолжить поиск').click()
+  await tab(page, 'Сохранённые').click()
+  await button(page, 'Короб').click()
+  await button(page, 'Переместить остатки на склад').click()
+  await button(page, 'Остатки перемещены на склад').waitFor()
+  expect(await storedState(page, 'offer')).not.toBeNull()
+  await page.reload()
+  await expect.poll(() => storedState(page, 'offer')).toBeNull()
+  expect([await page.getByRole('dialog').count(), await boardsUsed()]).toEqual([0, quick])
 })
 
 test('a layout is not written into an order that has changed since it was calculated', async () => {

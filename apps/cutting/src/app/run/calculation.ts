@@ -101,14 +101,18 @@ export class Calculation extends Observable<CalculationState> {
     this.set({ pausing: false, offer: undefined })
   }
 
-  /** Makes an offer again that was not answered when the page was left, if it still suits the order. */
+  /**
+   * Makes an offer again that was not answered when the page was left, if it still suits the order. Boards whose
+   * offcuts are in the warehouse have been cut.
+   */
   async restoreOffer(): Promise<void> {
     const offer = await this.#editor.store.readOffer()
     if (!offer) return
     const workspace = await this.#editor.loadSettled()
     if (this.#starting || this.#run || this.state.offer) return
-    const current = workspace.order.result
-    if (current && compareResults(offer.result, current) < 0 && isInputOf(workspace, offer.input))
+    const { result: current, transferredAt } = workspace.order
+    const isBetter = current && !transferredAt && compareResults(offer.result, current) < 0
+    if (isBetter && isInputOf(workspace, offer.input))
       this.set({ offer: { kind: 'completed', current, ...offer } })
     else await this.#editor.keepOffer()
   }
