@@ -30,6 +30,8 @@ interface ExportRowProps {
 /** Hands the calculation on, as a report or as a link. */
 export function ExportRow({ input, calculation, isChoosingPlace, woodSpecies, onNotice }: ExportRowProps) {
   const [asked, setAsked] = useState<ReportKind | 'link'>()
+  // A button that is pressed stays enabled, also while the place that the press has taken is calculated.
+  const [pressed, setPressed] = useState(false)
   const [exporting, setExporting] = useState<ReportKind>()
 
   async function exportReport(kind: ReportKind) {
@@ -64,14 +66,19 @@ export function ExportRow({ input, calculation, isChoosingPlace, woodSpecies, on
     else if (calculation.result.valid) void exportReport(asked)
   })
 
-  const disabled = !calculation.result.valid || calculation.pending || exporting !== undefined
+  function ask(kind: ReportKind) {
+    setPressed(false)
+    setAsked(kind)
+  }
+
+  const disabled = !calculation.result.valid || (calculation.pending && !pressed) || exporting !== undefined
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot lay its buttons out in one row
     <div className="thermal-export" role="group" aria-label="Экспорт и ссылка на расчёт">
-      <Button disabled={disabled} onClick={() => setAsked('pdf')}>
+      <Button disabled={disabled} onPointerDown={() => setPressed(true)} onClick={() => ask('pdf')}>
         <FileText size={15} aria-hidden /> {exporting === 'pdf' ? 'Подготовка…' : 'Отчёт PDF'}
       </Button>
-      <Button disabled={disabled} onClick={() => setAsked('png')}>
+      <Button disabled={disabled} onPointerDown={() => setPressed(true)} onClick={() => ask('png')}>
         <FileImage size={15} aria-hidden /> {exporting === 'png' ? 'Подготовка…' : 'Отчёт PNG'}
       </Button>
       <Button onClick={() => setAsked('link')}>

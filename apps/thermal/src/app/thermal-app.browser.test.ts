@@ -1,4 +1,5 @@
-import { climateOf, settlement, type ToolPage } from '@marlox/testing'
+import { readFile } from 'node:fs/promises'
+import { climateOf, settlement, stopClock, type ToolPage } from '@marlox/testing'
 import { readPdf } from '@marlox/testing/pdf'
 import { DRAFT_KEY } from '@marlox/thermal-core'
 import type { Page } from 'playwright-core'
@@ -267,6 +268,24 @@ test('a link holds the place that was typed right before', async () => {
   await notice().getByText('Ссылка на расчёт скопирована').waitFor()
   expect(await box.inputValue()).toBe('Аксень')
   await expect.poll(() => page.url()).toBe(await copiedText())
+})
+
+test('a report is made also when the place that its press takes is calculated before the button is let go', async () => {
+  const place = settlement(1, 'Аксень')
+  calculator.serve(route => (route === 'search' ? { options: [place] } : climateOf(place)))
+  const box = page.getByRole('combobox', { name: 'Населённый пункт' })
+  await box.click()
+  await page.keyboard.type('акс')
+  await page.getByRole('option', { name: 'Аксень', selected: true }).waitFor()
+  await page.getByRole('button', { name: 'Отчёт PDF' }).hover()
+  await stopClock(page)
+  await page.mouse.down()
+  await expect.poll(() => box.inputValue()).toBe('Аксень')
+  const report = page.waitForEvent('download')
+  await page.mouse.up()
+  await page.clock.resume()
+  const [sheet] = await readPdf(await readFile(await (await report).path()))
+  expect(sheet!.texts.map(({ text }) => text).join(' ')).toContain('Аксень')
 })
 
 test('a link copied in the program’s window is said to open on the site only', async () => {
