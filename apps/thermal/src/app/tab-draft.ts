@@ -1,4 +1,5 @@
-import { type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import { DRAFT_KEY, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import { readStored, removeStored, writeStored } from '@marlox/ui'
 import { addressWindow } from './address-window.ts'
 
 const TAB_DRAFT_KEY = 'quenvar-thermal-tab-draft'
@@ -38,4 +39,24 @@ export function isOwnAddress(): boolean {
 /** The tab's own construction as the text of a draft, if its address is one of that. */
 export function tabDraft(): string | undefined {
   return isOwnAddress() ? kept().draft : undefined
+}
+
+/** Takes note of the work that the first edit of a link replaces. The answer brings it and the link back. */
+export function rememberWork(): () => void {
+  const { history, location } = addressWindow()
+  const { state } = history
+  const { href } = location
+  const draft = readStored(DRAFT_KEY)
+  const { address, draft: draftOfTab } = kept()
+  return () => {
+    history.replaceState(state, '', href)
+    if (draft) writeStored(DRAFT_KEY, draft)
+    else removeStored(DRAFT_KEY)
+    try {
+      if (draftOfTab) sessionStorage.setItem(TAB_DRAFT_KEY, `${address}\n${draftOfTab}`)
+      else sessionStorage.removeItem(TAB_DRAFT_KEY)
+    } catch {
+      // Then the tab has kept nothing else either.
+    }
+  }
 }

@@ -149,6 +149,14 @@ test('a link replaces the stored work only once it is edited, and a damaged one 
   await wall().click()
   expect(await names()).toHaveLength(3)
   expect([await storedLayers(), page.url()]).toEqual([4, link])
+  for (const field of [thickness(), page.getByRole('spinbutton', { name: 'λB: Минеральная вата' })]) {
+    await field.click()
+    await page.keyboard.type('2')
+    await expect.poll(() => page.url()).not.toBe(link)
+    await page.keyboard.press('Escape')
+    await expect.poll(() => page.url()).toBe(link)
+    expect(await storedLayers()).toBe(4)
+  }
   await page.goBack()
   await waitUntilLoaded(page)
   expect(await thickness().inputValue()).toBe('55')

@@ -1,13 +1,13 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { saveDraft } from '../draft/draft-storage.ts'
 import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow } from './address-window.ts'
 import { openStartInput, type Start } from './start-up.ts'
-import { keepInTab, tabDraft } from './tab-draft.ts'
+import { keepInTab, rememberWork, tabDraft } from './tab-draft.ts'
 
 const ADDRESS_DELAY_MS = 180
 
@@ -18,6 +18,13 @@ const FAILED_START: Start = {
   notice: 'Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.',
 }
 
+/** Whether two constructions differ at most in the mark that a material's value was typed. */
+function hasValuesOf(input: EnvelopeInput, other: EnvelopeInput): boolean {
+  const valuesOf = (construction: EnvelopeInput) =>
+    JSON.stringify(construction, (name, value) => (name === 'custom' ? undefined : value))
+  return input === other || valuesOf(input) === valuesOf(other)
+}
+
 /**
  * The construction being edited. It comes from the page's link or the stored draft, and every edit goes back to both.
  * What is only looked at replaces neither. Until it has been opened nothing may be edited.
@@ -26,8 +33,9 @@ export function useStoredInput(notify: (notice: string) => void) {
   const [input, setInput] = useState(defaultEnvelopeInput)
   const [start, setStart] = useState<Start>()
   const [unsaved, setUnsaved] = useState(false)
-  const edited = start !== undefined && input !== start.input
-  const visitsLink = start?.hasLink === true && !edited
+  const visitsLink = start?.hasLink === true && hasValuesOf(input, start.input)
+  const edited = start !== undefined && input !== start.input && !visitsLink
+  const bringWorkBack = useRef<() => void>(undefined)
 
   useEffect(() => {
     let shown = true
@@ -43,6 +51,15 @@ export function useStoredInput(notify: (notice: string) => void) {
       shown = false
     }
   }, [notify])
+
+  // Before the effects that store the first edit of a link: what it replaces returns if the edit is taken back.
+  useEffect(() => {
+    if (!visitsLink) return
+    bringWorkBack.current?.()
+    return () => {
+      bringWorkBack.current = rememberWork()
+    }
+  }, [visitsLink])
 
   useEffect(() => {
     if (edited) setUnsaved(!saveDraft(input))
