@@ -70,8 +70,10 @@ export function ClimateSearch<Climate>({
 
   useEffect(() => {
     client.current = new ClimateSearchClient()
-    // A choice under way goes on: the press that leaves the box may close the dialog around it.
-    return () => client.current?.dispose()
+    return () => {
+      latestChoice.current++
+      client.current?.dispose()
+    }
   }, [])
 
   useEffect(() => {

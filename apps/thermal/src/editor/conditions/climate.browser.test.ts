@@ -110,18 +110,30 @@ test('Enter and Tab take the first answer to the typed text, however late it com
   await expect.poll(() => box().inputValue()).toBe('Аксень')
 })
 
-test('a place typed in the dialog is taken also when the press that leaves its box closes the dialog', async () => {
-  const climate = Promise.withResolvers<unknown>()
-  calculator.serve(route => (route === 'search' ? { options: places } : climate.promise))
+test('the press that leaves the place typed in the dialog closes that once the place is taken, or says why it is not', async () => {
+  let answer: unknown
+  calculator.serve(route => (route === 'search' ? { options: places } : answer))
   await page.getByRole('button', { name: 'Параметры климата' }).click()
   const dialog = page.getByRole('dialog')
-  await dialog.getByRole('combobox').click()
-  await page.keyboard.type('бор')
-  await dialog.getByRole('option', { name: 'Борки', selected: true }).waitFor()
+  const typed = dialog.getByRole('combobox')
+  const leave = async () => {
+    await typed.click()
+    await page.keyboard.type('бор')
+    await dialog.getByRole('option', { name: 'Борки', selected: true }).waitFor()
+    await dialog.getByRole('button', { name: 'Готово' }).click()
+  }
+  await leave()
+  await expect.poll(() => typed.getAttribute('title')).toContain('Не удалось загрузить')
+
+  const climate = Promise.withResolvers<unknown>()
+  answer = climate.promise
+  await leave()
   await dialog.getByRole('button', { name: 'Готово' }).click()
-  await dialog.waitFor({ state: 'detached' })
+  await page.mouse.click(5, 5)
+  expect(await dialog.count()).toBe(1)
   climate.resolve(climateOf(places[1]!))
-  await expect.poll(() => box().inputValue()).toBe('Борки')
+  await dialog.waitFor({ state: 'detached' })
+  expect(await box().inputValue()).toBe('Борки')
 })
 
 test('a choice that fails after the box was left marks it', async () => {

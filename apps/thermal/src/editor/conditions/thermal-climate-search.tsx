@@ -10,16 +10,19 @@ interface ThermalClimateSearchProps {
   climate: EnvelopeClimate
   setInput: SetInput
   onBusy?: (busy: boolean) => void
+  /** Told about a choice that came to nothing. */
+  onFault?: () => void
 }
 
 /** The settlement box: the climate of the place chosen becomes that of the construction. */
-export function ThermalClimateSearch({ climate, setInput, onBusy }: ThermalClimateSearchProps) {
+export function ThermalClimateSearch({ climate, setInput, onBusy, onFault }: ThermalClimateSearchProps) {
   return (
     <ClimateSearch
       place={climate}
       load={fetchOptionClimate}
       onChoose={chosen => setInput(previous => applyClimate(previous, chosen))}
       onBusy={onBusy}
+      onStatus={kind => kind === 'error' && onFault?.()}
       recentKey={RECENT_CLIMATES_KEY}
       offline={NORMATIVE_PROFILES}
       withoutClimateAdvice="Выберите другой населённый пункт или задайте параметры вручную."

@@ -8,7 +8,7 @@ import {
 } from '@marlox/climate-selector'
 import type { EnvelopeClimate, EnvelopeInput } from '@marlox/thermal-core'
 import { Button, Disclosure, Field, ModalDialog, NameInput, NumberField, NumberInput } from '@marlox/ui'
-import { useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { type SetInput, ThermalClimateSearch } from '../../editor/conditions/thermal-climate-search.tsx'
 import { coldestMonth } from '../../model/outside-conditions.ts'
 import { conditionFault } from '../../texts/field-faults.ts'
@@ -51,8 +51,24 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
     })
   const correct = (values: Partial<EnvelopeClimate>) =>
     change(previous => ({ ...previous, ...values, manual: true }))
+
+  const [isChoosingPlace, setChoosingPlace] = useState(false)
+  const [closing, setClosing] = useState(false)
+  // The press that closes the dialog may take the place that was typed in it.
+  const close = () => (isChoosingPlace ? setClosing(true) : onClose())
+  useEffect(() => {
+    if (closing && !isChoosingPlace) onClose()
+  }, [closing, isChoosingPlace, onClose])
+
   return (
-    <ModalDialog size="wide" title="Климатические параметры" onClose={onClose}>
+    <ModalDialog
+      size="wide"
+      title="Климатические параметры"
+      // A service that doesn't answer must not hold the user: Escape and the cross then give the place up.
+      onClose={closing ? onClose : close}
+      holdsWork={closing}
+      escapable
+    >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only notes when one enters a field in it */}
       <div
         className="climate-dialog"
@@ -65,7 +81,12 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
           )
         }}
       >
-        <ThermalClimateSearch climate={climate} setInput={setInput} />
+        <ThermalClimateSearch
+          climate={climate}
+          setInput={setInput}
+          onBusy={setChoosingPlace}
+          onFault={() => setClosing(false)}
+        />
         <ClimateOrigin climate={climate} />
         <div className="climate-values">
           <NumberField
@@ -106,7 +127,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
           <MonthlyValues climate={climate} change={change} />
         </Disclosure>
         <div className="ui-dialog-actions">
-          <Button variant="primary" onClick={onClose}>
+          <Button variant="primary" onClick={close}>
             Готово
           </Button>
         </div>
