@@ -1,4 +1,4 @@
-import { createDefaultProject, type Point3 } from '@marlox/ventilation-core'
+import { createDefaultProject, type Point3, segmentEnds } from '@marlox/ventilation-core'
 import { describe, expect, it } from 'vitest'
 import { walledOffice } from '../../testing/projects.ts'
 import { at, type Desk, near, openDesk } from '../testing/desk.ts'
@@ -126,11 +126,27 @@ describe('in a plan whose main hangs under the ceiling', () => {
     expect(desk.state.notice).toBe('Приведено к высоте воздуховода: 2600 мм')
   })
 
-  it('leaves a network that passes through several storeys where it is', () => {
+  it('draws a room with its diffusers at the height of the main also where that is the next level', () => {
+    const desk = openDesk()
+    for (const x of [-1, 1]) desk.state.addTerminal(at(x, 4))
+    desk.state.setTool('line')
+    for (const x of [-1, 1]) desk.click(at(x, 4))
+    desk.command('cancelMeasurement')
+    for (const place of [at(0, 4), at(0, 0, 3)]) desk.click(place)
+    expect(new Set(desk.state.project.nodes.map(({ position }) => position.z))).toEqual(new Set([3]))
+  })
+
+  it('leads to a main of another height level, and upright at the end, and says so', () => {
     const { desk, draw } = openRoom()
-    for (const point of [at(2, 6), at(2, 6, 3), at(6, 6, 3)]) desk.state.addLinePoint(point)
-    draw(at(2, 6), at(2, 0, 2.6))
-    expect(desk.state.project.nodes.filter(({ position }) => position.z === 3)).toHaveLength(2)
+    for (const point of [at(2, 6), at(2, 6, 2.9), at(6, 6, 2.9)]) desk.state.addLinePoint(point)
+    draw(at(6, 6, 2.9), at(6, 0, 2.6))
+    expect(desk.state.notice).toBe('Высоты разные: в конце добавлен вертикальный участок 300 мм')
+    const [level, upright] = desk.state.project.segments.slice(-2).map(duct => {
+      const { start, end } = segmentEnds(desk.state.project, duct)!
+      return [start, end]
+    })
+    expect(level).toEqual([near(6, 6, 2.9), near(6, 0, 2.9)])
+    expect(upright).toEqual([near(6, 0, 2.9), near(6, 0, 2.6)])
   })
 
   it('leaves a main on the floor where it is when a diffuser of another height is joined to it', () => {
