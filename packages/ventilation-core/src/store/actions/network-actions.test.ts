@@ -51,6 +51,18 @@ describe('a line', () => {
     }
   })
 
+  it('goes on from the far end of a duct without doubling it, and changes nothing along it alone', () => {
+    const editor = openEditor(EMPTY)
+    drawLine(editor, at(0, 0), at(2, 0), at(2, 3))
+    drawLine(editor, at(0, 0), at(5, 0))
+    expect(spans(editor)).toEqual(['0,0>2,0', '2,0>2,3', '2,0>5,0'])
+    const { project } = editor
+    drawLine(editor, at(2, 0), at(0, 0))
+    expect(editor.project.segments).toBe(project.segments)
+    editor.undo()
+    expect(spans(editor)).toEqual(['0,0>2,0', '2,0>2,3'])
+  })
+
   it('stops at every crossing in its own order, but at none of another system', () => {
     const editor = openEditor(EMPTY)
     for (const x of [1, 3]) drawLine(editor, at(x, -1), at(x, 1))
