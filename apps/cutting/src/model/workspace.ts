@@ -43,7 +43,11 @@ export function createWorkspace(): CuttingWorkspace {
   return { schemaVersion: WORKSPACE_SCHEMA, revision: 0, order: createOrder() }
 }
 
-/** Where screens take the names of materials from. */
-export function orderMaterials(workspace: CuttingWorkspace): CuttingMaterial[] {
-  return mergeMaterials([workspace.order.input])
+/**
+ * Where screens take the names of materials from. A current result keeps those with which it was calculated: its
+ * transfer to the warehouse may have taken the rows that gave them.
+ */
+export function orderMaterials({ order }: CuttingWorkspace): CuttingMaterial[] {
+  const { input, resultInput, dirty } = order
+  return mergeMaterials(resultInput && !dirty ? [resultInput, input] : [input])
 }

@@ -2,7 +2,7 @@ import { materialIdOf } from '@marlox/cutting-core'
 import { expect, test } from 'vitest'
 import { noteEdit } from '../model/order.ts'
 import type { WarehouseLot, WarehouseState } from '../model/warehouse-records.ts'
-import type { CuttingWorkspace } from '../model/workspace.ts'
+import { type CuttingWorkspace, orderMaterials } from '../model/workspace.ts'
 import { openSavedCalculation, saveCalculation } from '../store/saved-calculations.ts'
 import { calculate, SESSION, workspaceOf } from '../testing/workspaces.ts'
 import { prepareCalculationInput } from './calculation-input.ts'
@@ -131,9 +131,10 @@ test('after it, used offcuts are written off, and spare boards and remnants come
 test('an edit that was taken back leaves the result current also after its transfer, and once it is opened again', () => {
   const { workspace, state } = taking(
     [lot('a', 2000, 3)],
-    workspaceOf('6000 10 Доска\n3000 0 Рейка', '5000 4 Доска\n1900 2\n800 1 Рейка'),
+    workspaceOf('6000 10 Доска\n3000 0 Рейка', '5000 4 доска\n1900 2\n800 1 Рейка'),
   )
   saveCalculation(calculate(workspace), 'Стена')
+  const materials = orderMaterials(workspace)
   makeTransfer(workspace, state, SESSION)
   const { transferredAt } = workspace.order
   const editAndTakeBack = () =>
@@ -143,6 +144,7 @@ test('an edit that was taken back leaves the result current also after its trans
       return workspace.order.dirty
     })
   expect(editAndTakeBack()).toEqual([true, false])
+  expect(orderMaterials(workspace)).toEqual(materials)
 
   openSavedCalculation(workspace, workspace.activeSavedId!)
   workspace.order.transferredAt = transferredAt
