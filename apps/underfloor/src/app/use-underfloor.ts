@@ -1,5 +1,5 @@
 import { type FloorSection, isFloorSlab, type PipeLoop, pipeLoopOf } from '@marlox/underfloor-core'
-import { useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import { TIMBER_TOO_THIN } from '../build-up/help/comparison.ts'
 import { buildSectionInput, sectionCacheKey } from '../calculation/section-input.ts'
 import { useSectionCalculation } from '../calculation/use-section-calculation.ts'
@@ -17,7 +17,6 @@ import {
 import { boxesToTick, withAdvice } from '../contour/boxes-to-tick.ts'
 import { usePositiveText } from '../contour/use-positive-text.ts'
 import {
-  defaultSection,
   isUnderfloorSettings,
   sectionOf,
   type UnderfloorSettings,
@@ -33,6 +32,8 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   const [notice, notify] = useState('')
   const [state, setState] = useStoredState(notify)
   const [pendingChange] = useState(() => new PendingChange())
+  /** The state before the user typed an air below. */
+  const untyped = useRef<UnderfloorState>(undefined)
   const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
   const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined))
   const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined), {
@@ -90,9 +91,16 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
     apply,
     changeSettings,
     changeSection(patch: Partial<FloorSection>, isBroughtBack = false) {
-      const untypedC = temperature.status === 'ready' ? temperature.outdoorC : defaultSection().airBelowC
-      const isAirBelowTyped = isBroughtBack && patch.airBelowC === untypedC ? undefined : true
-      changeSettings(withSection(settings, patch), 'airBelowC' in patch ? { isAirBelowTyped } : {})
+      const { airBelowC } = patch
+      if (airBelowC === undefined) return changeSettings(withSection(settings, patch))
+      if (!state.isAirBelowTyped) untyped.current = state
+      const { lowerAirClimateId, settings: before } = untyped.current ?? {}
+      if (!isBroughtBack || !before || sectionOf(before).airBelowC !== airBelowC)
+        return changeSettings(withSection(settings, patch), { isAirBelowTyped: true })
+      // Another settlement may have been chosen since.
+      const { outdoorC = airBelowC } = state.lastTemperature ?? {}
+      const settlementC = lowerAirClimateId === state.lowerAirClimateId ? airBelowC : outdoorC
+      changeSettings(withSection(settings, { airBelowC: settlementC }), { isAirBelowTyped: undefined })
     },
     followClimate(strip: ClimateStripStatus) {
       setState(newest => adoptLowerAirClimate(newest, strip))

@@ -66,6 +66,16 @@ test('a settlement sets the air below again once the undo key has taken back wha
   expect(await airBelow()).toBe('7')
 })
 
+test('the undo key gives the air below the temperature of the settlement that was chosen since', async () => {
+  await choose('Аксень')
+  await floor.enter('Температура воздуха снизу', '5')
+  await choose('Бельское')
+  await floor.field('Температура воздуха снизу').press('ControlOrMeta+Z')
+  expect(await airBelow()).toBe('-29')
+  await choose('Аксень')
+  expect(await airBelow()).toBe('-21')
+})
+
 test('a floor on ground waits for its town, and follows it', async () => {
   await floor.choice('Среда снизу').selectOption('ground')
   await floor.status('Н/Д — Выберите населённый пункт для расчёта по грунту').waitFor()

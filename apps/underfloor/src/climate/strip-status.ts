@@ -24,11 +24,11 @@ export function climateTemperature(strip: ClimateStripStatus): TemperatureSnapsh
 /** A newly chosen settlement sets the air below, until the user has typed a temperature. */
 export function adoptLowerAirClimate(state: UnderfloorState, strip: ClimateStripStatus): UnderfloorState {
   const { lowerAirClimateId, isAirBelowTyped } = state
-  if (strip.status !== 'ready' || strip.profile.id === lowerAirClimateId || isAirBelowTyped) return state
+  if (strip.status !== 'ready' || strip.profile.id === lowerAirClimateId) return state
   const { id, coldFiveDayC } = strip.profile
   return {
     ...state,
     lowerAirClimateId: id,
-    settings: withSection(state.settings, { airBelowC: coldFiveDayC }),
+    settings: isAirBelowTyped ? state.settings : withSection(state.settings, { airBelowC: coldFiveDayC }),
   }
 }

@@ -13,7 +13,7 @@ export interface UnderfloorSettings extends PipeLoop {
   section?: FloorSection
 }
 
-export function defaultSection(): FloorSection {
+function defaultSection(): FloorSection {
   return { airAboveC: 20, airBelowC: 20, screedMm: 70, insulationMm: 50 }
 }
 

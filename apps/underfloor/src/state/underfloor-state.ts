@@ -7,7 +7,7 @@ export interface UnderfloorState {
   settings: UnderfloorSettings
   /** The heat that the floor must give. */
   loadWm2?: number
-  /** The settlement whose cold five days were last copied into the air below. */
+  /** The settlement whose cold five days the air below has, unless it is typed. */
   lowerAirClimateId?: string
   /** The air below is the user's own, and no settlement changes it. */
   isAirBelowTyped?: boolean
