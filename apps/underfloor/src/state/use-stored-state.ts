@@ -1,6 +1,7 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { pageStorage } from '@marlox/ui'
 import { type Dispatch, type SetStateAction, useEffect, useEffectEvent, useState } from 'react'
+import { writeChosenSettlement } from '../climate/chosen-settlement.ts'
 import { readUnderfloorState, STATE_KEY, writeUnderfloorState } from './state-storage.ts'
 
 const CHANGED_ELSEWHERE = 'Настройки изменены в другой вкладке. При следующем открытии будут они'
@@ -8,7 +9,10 @@ const CHANGED_ELSEWHERE = 'Настройки изменены в другой �
 /** The page's state: read once, written after every change and once more before the program restarts. */
 export function useStoredState(notify: Dispatch<SetStateAction<string>>) {
   const [state, setState] = useState(() => readUnderfloorState(pageStorage))
-  const save = useEffectEvent(() => writeUnderfloorState(pageStorage, state))
+  const save = useEffectEvent(() => {
+    writeChosenSettlement()
+    return writeUnderfloorState(pageStorage, state)
+  })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every new state is written
   useEffect(() => {
