@@ -3,7 +3,7 @@ import type { BufferGeometry, Mesh, MeshBasicMaterial } from 'three'
 import { describe, expect, it } from 'vitest'
 import { underlay, walledOffice } from '../../../testing/projects.ts'
 import { at, type Desk, near, openDesk } from '../../testing/desk.ts'
-import { sketchOf } from '../../testing/drawings.ts'
+import { networkAt, sketchOf } from '../../testing/drawings.ts'
 
 type Tinted = Mesh<BufferGeometry, MeshBasicMaterial>
 
@@ -134,6 +134,15 @@ describe('moving the network', () => {
       }
     },
   )
+
+  it('goes in a view from the front to no wall that lies before or behind what is moved', () => {
+    const desk = moveDesk(networkAt(4.5, walledOffice()))
+    desk.command('camera', 'front')
+    desk.click(at(7, 0, 4.5))
+    desk.hover(at(5, 0, 4.5))
+    desk.enter(1000)
+    expect(placeOf(desk.state.project)).toEqual(near(6, 0, 4.5))
+  })
 
   it('goes straight by a hand that trembles, also from where no step of the grid is', () => {
     const desk = moveDesk()
