@@ -12,6 +12,9 @@ export interface ScreenRect {
 /** A pointer that has travelled no farther than this has stood still. */
 export const CLICK_SLACK_PX = 4
 
+/** What lies this near to the pointer may be meant. */
+export const REACH_PX = 14
+
 export function pixelsBetween(a: ScreenPoint, b: ScreenPoint): number {
   return Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2)
 }

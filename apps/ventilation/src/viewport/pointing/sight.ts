@@ -10,7 +10,7 @@ import {
   subtractPoints,
 } from '@marlox/ventilation-core'
 import type { Projector, ScreenPoint } from '../../scene/screen/projector.ts'
-import { CLICK_SLACK_PX, pixelsBetween } from '../../scene/screen/screen-geometry.ts'
+import { CLICK_SLACK_PX, pixelsBetween, REACH_PX } from '../../scene/screen/screen-geometry.ts'
 import type { ShownNetwork } from '../../scene/shown-network.ts'
 
 /** Where the pointer is, and which modifier keys are held. */
@@ -79,7 +79,8 @@ const LIFT_M_PER_PX = 0.025
 
 /** How much higher than one place of the screen another is seen, on the vertical through a point of the model. */
 export function riseBetween(sight: Sight, through: Point3, from: ScreenPoint, to: ScreenPoint): number {
-  if (pixelsBetween(from, to) <= CLICK_SLACK_PX) return 0
+  // A plan would not show that a hand that trembles sends things down.
+  if (pixelsBetween(from, to) <= (sight.facing === 'plan' ? REACH_PX : CLICK_SLACK_PX)) return 0
   if (sight.facing === 'plan') return (from.y - to.y) * LIFT_M_PER_PX
   const heightAt = (at: ScreenPoint) => {
     const { origin, direction } = sight.rayThrough(at)

@@ -91,16 +91,21 @@ describe('moving the network', () => {
   })
 
   it.each([
-    [0, 0, 3.3],
-    [40, 1000, 2.7],
-  ])('goes along the vertical after the up arrow, %d px lower', (dy, shownMm, z) => {
-    const desk = terminalInHand()
-    desk.key('ArrowUp')
-    desk.hover(desk.screen(at(7, 0, 3), 90, dy))
-    expect(desk.state.measurement).toMatchObject({ label: 'Высота', valueMm: shownMm })
-    desk.enter(300)
-    expect(placeOf(desk.state.project)).toEqual(near(7, 0, z))
-  })
+    [90, 0, 'Высота', 0, 3.3],
+    [90, 40, 'Высота вниз', 1000, 2.7],
+    // A hand that trembles.
+    [0, 8, 'Высота', 0, 3.3],
+  ])(
+    'goes along the vertical after the up arrow, %d px aside and %d px lower',
+    (dx, dy, label, shownMm, z) => {
+      const desk = terminalInHand()
+      desk.key('ArrowUp')
+      desk.hover(desk.screen(at(7, 0, 3), dx, dy))
+      expect(desk.state.measurement).toMatchObject({ label, valueMm: shownMm })
+      desk.enter(300)
+      expect(placeOf(desk.state.project)).toEqual(near(7, 0, z))
+    },
+  )
 
   it('lifts in a side view, where the pointer meets no working plane', () => {
     const desk = moveDesk()

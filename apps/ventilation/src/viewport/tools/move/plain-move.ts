@@ -182,6 +182,12 @@ export class PlainMove implements MoveState {
     return this.#clearances().find(({ side }) => side === this.#clearanceSide)
   }
 
+  /** A plan does not show which way things go up and down, and a typed height goes there, too. */
+  #label(): string {
+    if (!this.#vertical) return 'Смещение'
+    return this.#delta.z < 0 ? 'Высота вниз' : 'Высота'
+  }
+
   #showMeasurement(): void {
     const clearance = this.#clearance()
     const reading = clearance
@@ -190,7 +196,7 @@ export class PlainMove implements MoveState {
           valueMm: wholeMm(clearance.distanceM),
           inputKind: 'wall-clearance' as const,
         }
-      : { label: this.#vertical ? 'Высота' : 'Смещение', valueMm: wholeMm(lengthOf(this.#delta)) }
+      : { label: this.#label(), valueMm: wholeMm(lengthOf(this.#delta)) }
     this.#viewport.state.setMeasurement({ owner: 'move', ...reading, editable: true, state: 'live' })
   }
 }
