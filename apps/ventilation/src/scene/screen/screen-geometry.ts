@@ -61,6 +61,23 @@ function segmentIntersectsRect(a: ScreenPoint, b: ScreenPoint, rect: ScreenRect)
   return Math.min(...sides) <= 0 && Math.max(...sides) >= 0
 }
 
+/** Evenly spread over the part of a segment that lies within a rectangle, which it must touch. */
+export function placesInRect(a: ScreenPoint, b: ScreenPoint, rect: ScreenRect): ScreenPoint[] {
+  const spans = [
+    [a.x, b.x, rect.left, rect.right],
+    [a.y, b.y, rect.top, rect.bottom],
+  ] as const
+  const crossings = spans
+    .filter(([start, end]) => start !== end)
+    .map(([start, end, ...sides]) => sides.map(side => (side - start) / (end - start)))
+  const first = Math.max(0, ...crossings.map(ratios => Math.min(...ratios)))
+  const last = Math.min(1, ...crossings.map(ratios => Math.max(...ratios)))
+  return [0, 0.25, 0.5, 0.75, 1].map(share => {
+    const ratio = first + (last - first) * share
+    return { x: a.x + (b.x - a.x) * ratio, y: a.y + (b.y - a.y) * ratio }
+  })
+}
+
 /** By the even–odd rule. */
 function pointInPolygon({ x, y }: ScreenPoint, polygon: readonly ScreenPoint[]): boolean {
   let inside = false

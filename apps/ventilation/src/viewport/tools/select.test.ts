@@ -116,6 +116,22 @@ describe('a rectangle', () => {
     expect(desk.state.selectedIds).not.toContain('window-2')
   })
 
+  it('takes a riser of which a wall hides the greater part', () => {
+    const desk = openDesk(walledOffice())
+    for (const point of [at(-5, 2, 0.5), at(-5, 2, 5)]) desk.state.addLinePoint(point)
+    desk.state.finishLine()
+    desk.command('camera', 'front')
+    const withinRectangle = (topM: number) => {
+      desk.drag(desk.screen(at(-5, 2, topM), 10), desk.screen(at(-5, 2, 0), -10))
+      return desk.state.selectedIds
+    }
+    const riser = desk.state.project.segments.at(-1)!.id
+    expect([withinRectangle(2.8), withinRectangle(4)]).toEqual([
+      expect.not.arrayContaining([riser]),
+      expect.arrayContaining([riser]),
+    ])
+  })
+
   it('shows once the pointer has travelled, and is dropped by Escape', () => {
     const desk = openDesk()
     const pointer = (x: number, y: number) => ({ x, y, shift: false, alt: false })
