@@ -1,4 +1,10 @@
-import { byId, networkNumberByNode, type Point3, pointAtRatio } from '@marlox/ventilation-core'
+import {
+  byId,
+  isWithinSectionPlanes,
+  networkNumberByNode,
+  type Point3,
+  pointAtRatio,
+} from '@marlox/ventilation-core'
 import { clipTriangles } from '../../scene/clipping.ts'
 import { isOnScreen, isOutOfDepth, type ScreenPoint } from '../../scene/screen/projector.ts'
 import {
@@ -40,7 +46,7 @@ export function selectInRectangle(
   const isHidden = hidingBy(sight, stage, building, start)
   // In a plan one chooses all that a storey holds there, also the windows under the top of a wall.
   const isSeen = (objectId: string, points: readonly Point3[]) =>
-    sight.facing === 'plan' || points.some(point => !isHidden({ objectId, objectType: 'node', point }))
+    points.some(point => sight.facing === 'plan' || !isHidden({ objectId, objectType: 'node', point }))
 
   const held: { id: string; points: Point3[]; nodeId: string }[] = []
 
@@ -80,7 +86,8 @@ export function selectInRectangle(
   for (const { openingId, vertices } of sight.sketch ? [] : geometry.openingMeshes) {
     const corners = vertices.map(toScreen)
     if (storey?.has(openingId) === false || !corners.every(isOnScreen) || !takes([corners])) continue
-    if (isSeen(openingId, placesOn(vertices))) ids.push(openingId)
+    const uncut = placesOn(vertices).filter(place => isWithinSectionPlanes(place, sight.planes))
+    if (isSeen(openingId, uncut)) ids.push(openingId)
   }
   return ids
 }

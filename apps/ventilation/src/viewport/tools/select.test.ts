@@ -132,6 +132,16 @@ describe('a rectangle', () => {
     ])
   })
 
+  it.each([
+    ['iso', ['window-1', 'window-2', 'window-3']],
+    ['front', []],
+  ] as const)('takes the windows that are seen where a section cuts them and the walls: %s', (view, seen) => {
+    const desk = openDesk(cutAt(walledOffice(), { topM: 1.5 }))
+    desk.command('camera', view)
+    desk.drag({ x: 1195, y: 795 }, { x: 5, y: 5 })
+    expect(desk.state.selectedIds.filter(id => id.startsWith('window'))).toEqual(seen)
+  })
+
   it('shows once the pointer has travelled, and is dropped by Escape', () => {
     const desk = openDesk()
     const pointer = (x: number, y: number) => ({ x, y, shift: false, alt: false })
