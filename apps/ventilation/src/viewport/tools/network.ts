@@ -17,6 +17,7 @@ import type { Viewport } from '../viewport.ts'
 import type { Tool } from './tool.ts'
 import { typedLengthM } from './typed-length.ts'
 
+const START_HINT = 'Начните с видимого участка, в плане или в изометрии'
 const UPRIGHT_HINT = 'Вверх и вниз воздуховод ведут с клавишей Shift'
 
 /** Draws ducts, and places terminals, sources and inline components. */
@@ -86,7 +87,7 @@ export function networkTool(viewport: Viewport): Tool {
       const point = duct && snap?.target?.objectId !== duct.objectId ? duct.point : pointed?.point
       if (!point) {
         if (tool === 'component') state.setSelection([])
-        if (tool === 'line' && viewport.lineStart()) viewport.showHint(UPRIGHT_HINT, pointer)
+        if (tool === 'line') viewport.showHint(viewport.lineStart() ? UPRIGHT_HINT : START_HINT, pointer)
         return
       }
       const explain = (result: ActionResult) => {
