@@ -342,6 +342,18 @@ it('starts no duct in a view from the front behind the wall on which one presses
   expect(desk.viewport.lineStart()).toEqual(near(5, 9))
 })
 
+it('sets a component into a duct that is seen, not into one behind a wall', () => {
+  const desk = openDesk(networkAt(2, walledOffice()))
+  desk.state.setVolumeMode(true)
+  desk.command('camera', 'front')
+  desk.state.setTool('component')
+  desk.click(at(1, 0, 2))
+  expect(desk.state.project.inlineComponents).toEqual([])
+  desk.command('camera', 'top')
+  desk.click(at(1, 0, 2))
+  expect(desk.state.project.inlineComponents).toMatchObject([{ segmentId: 's1' }])
+})
+
 it('closes no ring to what the duct is joined to at another height', () => {
   const desk = openDesk()
   desk.command('cameraPreset', 'iso-perspective')
