@@ -46,9 +46,15 @@ export function rememberWork(): () => void {
   const { history, location } = addressWindow()
   const { state } = history
   const { href } = location
-  const draft = readStored(DRAFT_KEY)
+  let draft = readStored(DRAFT_KEY)
   const { address, draft: draftOfTab } = kept()
+  // The work may go on in another tab.
+  const follow = ({ key, newValue }: StorageEvent) => {
+    if (key === DRAFT_KEY) draft = newValue
+  }
+  addEventListener('storage', follow)
   return () => {
+    removeEventListener('storage', follow)
     history.replaceState(state, '', href)
     if (draft) writeStored(DRAFT_KEY, draft)
     else removeStored(DRAFT_KEY)

@@ -176,6 +176,29 @@ test('a link replaces the stored work only once it is edited, and a damaged one 
   expect(await notice().count()).toBe(0)
 })
 
+test('an edit of a link that is taken back leaves the work that went on in another tab', async () => {
+  await thickness().fill('150')
+  await page.getByRole('button', { name: 'Ссылка на расчёт' }).click()
+  await notice().getByText('Ссылка на расчёт скопирована').waitFor()
+  const link = await copiedText()
+  await thickness().fill('111')
+  const visit = await page.context().newPage()
+  await visit.goto(link)
+  await waitUntilLoaded(visit)
+  const thicknessOfLink = visit.getByRole('spinbutton', { name: 'Толщина' }).nth(2)
+  const stored = () =>
+    visit.evaluate(key => JSON.parse(localStorage.getItem(key)!).layers[2].thicknessMm, DRAFT_KEY)
+  await thicknessOfLink.fill('155')
+  await expect.poll(stored).toBe(155)
+  await page.bringToFront()
+  await thickness().fill('222')
+  await expect.poll(stored).toBe(222)
+  await visit.bringToFront()
+  for (const edit of ['160', '150']) await thicknessOfLink.fill(edit)
+  await expect.poll(stored).toBe(222)
+  await visit.close()
+})
+
 test('within the portal the link lives in the address of the portal’s page', async () => {
   const portalPage = '**/calculators/heat-loss*'
   await page.route(portalPage, route =>
