@@ -157,6 +157,12 @@ test('a link replaces the stored work only once it is edited, and a damaged one 
     await expect.poll(() => page.url()).toBe(link)
     expect(await storedLayers()).toBe(4)
   }
+  await thickness().fill('2')
+  await bar.getByRole('button', { name: 'Чердачное перекрытие' }).click()
+  await wall().click()
+  await thickness().fill('100')
+  await expect.poll(() => page.url()).toBe(link)
+  expect(await storedLayers()).toBe(4)
   await page.goBack()
   await waitUntilLoaded(page)
   expect(await thickness().inputValue()).toBe('55')
