@@ -1,15 +1,11 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
-import {
-  CONSTRUCTION_KINDS,
-  type ConstructionKind,
-  type EnvelopeInput,
-  serializeDraft,
-} from '@marlox/thermal-core'
+import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { saveDraft } from '../draft/draft-storage.ts'
-import { constructionOf, switchConstruction } from '../editor/construction-kinds.ts'
+import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
+import { hasValuesOf } from '../model/has-values-of.ts'
 import { addressWindow } from './address-window.ts'
 import { openStartInput, type Start } from './start-up.ts'
 import { keepInTab, rememberWork, tabDraft } from './tab-draft.ts'
@@ -21,21 +17,6 @@ const FAILED_START: Start = {
   hasLink: false,
   hasStorage: true,
   notice: 'Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.',
-}
-
-/**
- * Whether two calculations differ at most in the kind of construction that they show, and in the mark that a material's
- * value was typed.
- */
-function hasValuesOf(input: EnvelopeInput, other: EnvelopeInput): boolean {
-  const valuesOf = (calculation: EnvelopeInput) => {
-    const shown = { kind: undefined, name: undefined, areaM2: undefined, layers: undefined }
-    const constructions = CONSTRUCTION_KINDS.map(kind => constructionOf(calculation, kind))
-    return JSON.stringify({ ...calculation, ...shown, constructions }, (name, value) =>
-      name === 'custom' ? undefined : value,
-    )
-  }
-  return input === other || valuesOf(input) === valuesOf(other)
 }
 
 /**
