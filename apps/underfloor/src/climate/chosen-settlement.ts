@@ -1,6 +1,6 @@
 import type { SettlementPlace } from '@marlox/climate-selector'
 import { fetchOptionClimate } from '@marlox/climate-selector/settlement-climate'
-import { readStored, writeStored } from '@marlox/ui'
+import { readStored, removeStored, writeStored } from '@marlox/ui'
 import { storedRecord } from '../state/state-storage.ts'
 import type { Climate } from './strip-status.ts'
 
@@ -20,6 +20,7 @@ export function readChosenSettlement(): SettlementPlace | undefined {
 export function writeChosenSettlement(option = chosen): void {
   chosen = option
   if (option) writeStored(SELECTION_KEY, JSON.stringify(option))
+  else removeStored(SELECTION_KEY)
 }
 
 /** The climate of a place, chosen just now or restored; it fails unless a floor can be calculated with it. */

@@ -76,19 +76,26 @@ test('the undo key gives the air below the temperature of the settlement that wa
   expect(await airBelow()).toBe('-21')
 })
 
-test('a tab that is edited after another one chose a settlement finds its own again', async () => {
-  await choose('Аксень')
-  const other = await floor.page.context().newPage()
-  await other.goto(floor.tool.address)
-  await other.getByRole('combobox', { name: 'Населённый пункт' }).click()
-  await other.getByRole('option', { name: 'Бельское' }).click()
-  await floor.status('Настройки изменены в другой вкладке').waitFor()
-  await other.close()
-  await floor.enter('Стяжка, всего', '85')
-  await floor.reload()
-  await strip().getByText('Рязанская область').waitFor()
-  expect(await floor.choice('Населённый пункт').inputValue()).toBe('Аксень')
-  expect(await airBelow()).toBe('-21')
+test('a tab that is edited after another one chose a settlement finds its own again, or none', async () => {
+  for (const [own, air] of [
+    ['', '20'],
+    ['Аксень', '-21'],
+  ] as const) {
+    if (own) await choose(own)
+    const other = await floor.page.context().newPage()
+    await other.goto(floor.tool.address)
+    await other.getByRole('combobox', { name: 'Населённый пункт' }).click()
+    await other.getByRole('option', { name: 'Бельское' }).click()
+    await floor.status('Настройки изменены в другой вкладке').waitFor()
+    await other.close()
+    await floor.enter('Стяжка, всего', own ? '85' : '80')
+    await floor.reload()
+    await strip()
+      .getByText(own ? 'Рязанская область' : 'Температура пока не выбрана')
+      .waitFor()
+    expect(await floor.choice('Населённый пункт').inputValue()).toBe(own)
+    expect(await airBelow()).toBe(air)
+  }
 })
 
 test('a floor on ground waits for its town, and follows it', async () => {
