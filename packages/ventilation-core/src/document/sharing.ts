@@ -10,6 +10,16 @@ export function removeSome<T>(records: T[], goes: (record: T) => boolean): T[] {
   return kept.length < records.length ? kept : records
 }
 
+/** What one version of a list has between the records with which both versions begin and end. */
+export function unsharedPart<T>(records: readonly T[], others: readonly T[]): T[] {
+  const shorter = Math.min(records.length, others.length)
+  let before = 0
+  while (before < shorter && records[before] === others[before]) before++
+  let after = 0
+  while (after < shorter - before && records.at(-1 - after) === others.at(-1 - after)) after++
+  return records.slice(before, records.length - after)
+}
+
 /**
  * Whether two records say the same. The last digits of a number may differ: another machine stored it, or it went to
  * millimetres and back. What the records share is not looked into.

@@ -1,7 +1,7 @@
 import { wallPresentationOf } from '../building/model.ts'
 import { findLevel, levelOf } from '../document/levels.ts'
 import { byId } from '../document/lookup.ts'
-import { agrees, replaceSome } from '../document/sharing.ts'
+import { agrees, replaceSome, unsharedPart } from '../document/sharing.ts'
 import { findSystem } from '../document/systems.ts'
 import type { DuctSegment, NetworkNode, ProjectFile } from '../document/types.ts'
 
@@ -84,10 +84,9 @@ type Stored = { id: string } & Partial<Pick<NetworkNode, 'storeyLevelId'> & Duct
  * The records that another list lacks or has otherwise. What else follows is no difference: the size that a calculation
  * has given a duct, and the storey that a point names since a level was moved.
  */
-function changedIn<T extends Stored>(records: readonly T[] = [], others?: readonly T[]): T[] {
-  if (records === others) return []
-  const known = byId<Stored>(others)
-  return records.filter(record => {
+function changedIn<T extends Stored>(records: readonly T[] = [], others: readonly T[] = []): T[] {
+  const known = new Map<string, Stored>(unsharedPart(others, records).map(other => [other.id, other]))
+  return unsharedPart(records, others).filter(record => {
     const other = known.get(record.id)
     if (record === other) return false
     const { section, storeyLevelId } = record

@@ -5,6 +5,7 @@ import { joinMoved } from '../../document/network/joints.ts'
 import { applyMoveDelta } from '../../document/network/move.ts'
 import { removeObjects } from '../../document/network/removal.ts'
 import { filterByCategory, filterSelection, selectionCategories } from '../../document/selection.ts'
+import { unsharedPart } from '../../document/sharing.ts'
 import type { ProjectFile, SelectionGroup } from '../../document/types.ts'
 import type { StoreCore } from '../core.ts'
 import { NO_CALIBRATION, NO_LINE } from '../state.ts'
@@ -38,12 +39,19 @@ function meantToGo(
 
 /** Walls may hide a part of what goes. */
 function deletedNotice(project: ProjectFile, rest: ProjectFile): string | undefined {
-  const idsOf = ({ nodes, segments, inlineComponents, building }: ProjectFile) =>
-    [nodes, segments, inlineComponents, building?.walls ?? [], building?.openings ?? []].flatMap(records =>
-      records.map(({ id }) => id),
-    )
-  const left = new Set(idsOf(rest))
-  const gone = idsOf(project).filter(id => !left.has(id))
+  const listsOf = ({ nodes, segments, inlineComponents, building }: ProjectFile): { id: string }[][] => [
+    nodes,
+    segments,
+    inlineComponents,
+    building?.walls ?? [],
+    building?.openings ?? [],
+  ]
+  const left = listsOf(rest)
+  const gone = listsOf(project).flatMap((records, index) => {
+    const kept = new Set(unsharedPart(left[index]!, records).map(({ id }) => id))
+    const ids = unsharedPart(records, left[index]!).map(({ id }) => id)
+    return ids.filter(id => !kept.has(id))
+  })
   const counts = selectionCategories
     .filter(({ id }) => id !== 'junctions')
     .map(({ id, label }) => ({ label, count: filterByCategory(project, gone, id).length }))
