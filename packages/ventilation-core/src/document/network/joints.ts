@@ -156,17 +156,17 @@ export function withDuct(
   })
   // Its pieces come last, the one from its start first.
   const firstPiece = joined.segments.findLastIndex(({ startNodeId }) => startNodeId === start.id)
-  const ends = new Set(
-    joined.segments.slice(firstPiece).flatMap(({ startNodeId, endNodeId }) => [startNodeId, endNodeId]),
-  )
-  const linked = new Set(
-    joined.segments
-      .slice(0, firstPiece)
-      .filter(({ startNodeId, endNodeId }) => ends.has(startNodeId) && ends.has(endNodeId))
-      .map(nodePair),
-  )
-  const segments = joined.segments.filter((duct, index) => index < firstPiece || !linked.has(nodePair(duct)))
+  const segments = withoutRepeated(joined.segments, firstPiece)
   return segments.length === project.segments.length ? project : { ...joined, segments }
+}
+
+/** The ducts less those from an index on whose nodes an earlier one links already. */
+function withoutRepeated(segments: readonly DuctSegment[], firstNew: number): DuctSegment[] {
+  const [known, added] = [segments.slice(0, firstNew), segments.slice(firstNew)]
+  const ends = new Set(added.flatMap(({ startNodeId, endNodeId }) => [startNodeId, endNodeId]))
+  const near = known.filter(({ startNodeId, endNodeId }) => ends.has(startNodeId) && ends.has(endNodeId))
+  const linked = new Set(near.map(nodePair))
+  return known.concat(added.filter(duct => !linked.has(nodePair(duct))))
 }
 
 function nodePair({ startNodeId, endNodeId }: DuctSegment): string {
