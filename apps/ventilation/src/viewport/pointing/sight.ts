@@ -108,3 +108,10 @@ export function besideInElevation(sight: Sight, point: Point3, at: ScreenPoint):
     z: origin.z + direction.z * distance,
   }
 }
+
+/** How far apart two points are seen to lie: an elevation shows no depths. */
+export function seenDistance({ facing }: Sight, a: Point3, b: Point3): number {
+  if (facing === 'elevation-x') return distance3d(a, { ...b, y: a.y })
+  if (facing === 'elevation-y') return distance3d(a, { ...b, x: a.x })
+  return distance3d(a, b)
+}

@@ -97,6 +97,32 @@ it.each([false, true])(
   },
 )
 
+it.each(['parallel', 'perspective'] as const)(
+  'reads in a %s view from the front or the side no difference of depths, which one does not see there',
+  projection => {
+    const desk = openDesk(emptyProject())
+    const [low, high] = [at(4, 1, 2), at(3, -2, 2.4)]
+    for (const [x, end] of [
+      [0, low],
+      [-1, high],
+    ] as const) {
+      for (const point of [{ ...end, x }, end]) desk.state.addLinePoint(point)
+      desk.state.finishLine()
+    }
+    desk.state.setProjection(projection)
+    desk.state.setTool('measure')
+    const readings = (['front', 'right'] as const).map(view => {
+      desk.command('camera', view)
+      for (const end of [low, high]) desk.click(end)
+      return desk.state.measurement?.valueMm
+    })
+    expect(readings).toEqual([Math.hypot(1000, 400), Math.hypot(3000, 400)].map(Math.round))
+    desk.command('camera', 'iso')
+    desk.hover(at(0, 0))
+    expect(desk.state.measurement?.valueMm).toBe(Math.round(Math.hypot(1000, 3000, 400)))
+  },
+)
+
 it.each([0.5, 1, 2])('measures a room from corner to corner at a zoom of %d', zoom => {
   const desk = openDesk(
     sketchOf([
