@@ -212,9 +212,8 @@ describe('a duct that branches off at 3 m, above the active level', () => {
     const desk = branch()
     desk.state.setProjection('parallel')
     desk.command('camera', 'front')
-    const { hoverPoint } = desk.state
-    desk.hover(desk.screen(at(2, 0, 4)))
-    expect(desk.state.hoverPoint).toEqual(hoverPoint)
+    desk.hover(at(2, 0, 3.9))
+    expect(desk.state.hoverPoint).toEqual(near(2, 0, 3))
     desk.hover(at(7, 0, 3))
     expect(desk.state).toMatchObject({ hoverPoint: near(7, 0, 3), inferenceLabel: 'Диффузор 1' })
     desk.hover({ x: 300, y: 320 }, { shift: true })
@@ -293,6 +292,7 @@ it('draws a length level towards what is seen above, and in a view from the fron
   expect(lineEnd()).toEqual(near(7, -3))
   desk.command('camera', 'front')
   desk.hover(at(7.1, -3, 2))
+  expect(desk.state.hoverPoint).toEqual(near(7, -3, 2))
   desk.enter(1200)
   expect(lineEnd()).toEqual(near(7, -3, 1.2))
   for (const projection of ['parallel', 'perspective'] as const) {

@@ -72,8 +72,13 @@ export function networkTool(viewport: Viewport): Tool {
 
   return {
     frame(pointer) {
-      if (infer(pointer)) showLength()
-      else if (viewport.lineStart()) askLength()
+      const snap = infer(pointer)
+      const start = viewport.lineStart()
+      if (snap) return showLength()
+      if (!start) return
+      // A press leads nowhere from here, but a typed length does.
+      viewport.state.setHover(towards && levelOrUpright(start, towards))
+      askLength()
     },
 
     beforeValue: showLength,
