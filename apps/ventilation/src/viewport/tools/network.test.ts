@@ -329,14 +329,18 @@ it('leads no duct in a view from the front to a wall that lies the whole house b
   expect(desk.state.project.nodes.filter(({ position }) => position.y < 8 && position.z > 4)).toEqual([])
 })
 
-it('starts no duct in a view from the front behind the wall on which one presses', () => {
+it('starts no duct in a view from the front behind the wall on which one presses, nor puts a terminal there', () => {
   const desk = openDesk(walledOffice())
+  const { nodes } = desk.state.project
   desk.state.setProjection('perspective')
   desk.command('camera', 'front')
-  desk.state.setTool('line')
-  for (const z of [0.3, 1]) desk.click(at(5, 6.125, z))
-  expect(desk.viewport.lineStart()).toBeUndefined()
-  expect(desk.overlays.hint?.message).toBe('Начните с видимого участка, в плане или в изометрии')
+  for (const tool of ['source', 'point', 'line'] as const) {
+    desk.state.setTool(tool)
+    desk.viewport.hint = undefined
+    for (const z of [0.3, 1]) desk.click(at(5, 6.125, z))
+    expect(desk.overlays.hint?.message).toMatch(/видим.*, в плане или в изометрии/)
+  }
+  expect(desk.state.project.nodes).toBe(nodes)
   // Before the house the floor is seen.
   desk.click(at(5, 9))
   expect(desk.viewport.lineStart()).toEqual(near(5, 9))

@@ -18,6 +18,7 @@ import type { Tool } from './tool.ts'
 import { typedLengthM } from './typed-length.ts'
 
 const START_HINT = 'Начните с видимого участка, в плане или в изометрии'
+const POINT_HINT = 'Точку и источник ставят на видимый конец воздуховода, в плане или в изометрии'
 const UPRIGHT_HINT = 'Вверх и вниз воздуховод ведут с клавишей Shift'
 
 /** Draws ducts, and places terminals, sources and inline components. */
@@ -91,9 +92,9 @@ export function networkTool(viewport: Viewport): Tool {
       const pointed = snap?.taken ?? snap
       const point = duct && snap?.target?.objectId !== duct.objectId ? duct.point : pointed?.point
       if (!point) {
-        if (tool === 'component') state.setSelection([])
-        if (tool === 'line') viewport.showHint(viewport.lineStart() ? UPRIGHT_HINT : START_HINT, pointer)
-        return
+        if (tool === 'component') return state.setSelection([])
+        const startHint = tool === 'line' ? START_HINT : POINT_HINT
+        return viewport.showHint(viewport.lineStart() ? UPRIGHT_HINT : startHint, pointer)
       }
       const explain = (result: ActionResult) => {
         if (!result.ok) viewport.showHint(result.message, pointer)
