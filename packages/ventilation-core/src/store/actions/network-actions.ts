@@ -56,14 +56,17 @@ function comesTo(
   return network.every(lies) && (network.length === 1 || joined.length > 1)
 }
 
-/** Tells what a plan doesn't show: who means to raise them later would do it twice. */
+/** Tells what a plan doesn't show: who means to raise them later would do it twice, or means another storey. */
 function heightNotice(drawn: ProjectFile, start: NetworkNode, end: NetworkNode): string | undefined {
-  if (!isAslant(start.position, end.position)) return undefined
-  const heightM = ({ id }: NetworkNode) => byId(drawn.nodes).get(id)!.position.z
-  const riseM = heightM(end) - heightM(start)
-  return riseM === 0
-    ? `Приведено к высоте воздуховода: ${wholeMm(heightM(end))} мм`
-    : `Высоты разные: в конце добавлен вертикальный участок ${wholeMm(Math.abs(riseM))} мм`
+  const heightM = (node: NetworkNode) => (byId(drawn.nodes).get(node.id) ?? node).position.z
+  const [startM, endM] = [heightM(start), heightM(end)]
+  if (!isAslant(start.position, end.position)) {
+    const isOnLevel = levelAtElevation(drawn, endM)?.id === drawn.activeFloorId
+    return isOnLevel ? undefined : `Высота воздуховода: ${wholeMm(endM)} мм`
+  }
+  return startM === endM
+    ? `Приведено к высоте воздуховода: ${wholeMm(endM)} мм`
+    : `Высоты разные: в конце добавлен вертикальный участок ${wholeMm(Math.abs(endM - startM))} мм`
 }
 
 /** A node with all to which ducts lead from it, or from the duct that it is about to join. */
@@ -160,7 +163,7 @@ export function createNetworkActions({
           selectedId: node.id,
           selectedIds: [node.id],
           activeSelectionGroup: undefined,
-          ...(start && isDrawn && inPlan && { notice: heightNotice(drawn, start, node) }),
+          ...(inPlan && { notice: heightNotice(drawn, start ?? node, node) }),
         },
       )
     },
