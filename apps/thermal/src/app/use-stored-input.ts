@@ -1,7 +1,7 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
 import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { saveDraft } from '../draft/draft-storage.ts'
+import { isOtherDraftThan, saveDraft } from '../draft/draft-storage.ts'
 import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
@@ -55,9 +55,16 @@ export function useStoredInput(notify: (notice: string) => void) {
     }
   }, [visitsLink])
 
+  const latestOwn = useRef<EnvelopeInput>(undefined)
   useEffect(() => {
-    if (edited) setUnsaved(!saveDraft(input))
-    return registerSaveBeforeRestart(() => start !== undefined && (!edited || saveDraft(input)))
+    const own = latestOwn.current
+    // The draft may be another tab's by now. To look at another kind is no reason to replace that.
+    const isOnlyLookedAt = own !== undefined && hasValuesOf(input, own) && isOtherDraftThan(own)
+    const isToStore = edited && !isOnlyLookedAt
+    const isStored = !isToStore || saveDraft(input)
+    if (isStored) latestOwn.current = input
+    setUnsaved(!isStored)
+    return registerSaveBeforeRestart(() => start !== undefined && (!isToStore || saveDraft(input)))
   }, [input, start, edited])
 
   useEffect(() => {
