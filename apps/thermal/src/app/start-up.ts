@@ -1,9 +1,11 @@
 import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
-import { readDraft, saveDraft } from '../draft/draft-storage.ts'
+import { isOtherDraftThan, readDraft, saveDraft } from '../draft/draft-storage.ts'
 import { loadStartInput } from '../link/start-input.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow } from './address-window.ts'
 import { isOwnAddress, tabDraft } from './tab-draft.ts'
+
+export const CHANGED_ELSEWHERE = 'Расчёт изменён в другой вкладке. Правка здесь займёт его место'
 
 export interface Start {
   input: EnvelopeInput
@@ -17,7 +19,8 @@ export interface Start {
 /** The construction that the page opens with. */
 export async function openStartInput(): Promise<Start> {
   const { draft: shared, warning: storageWarning } = readDraft()
-  const draft = tabDraft() ?? shared
+  const ownDraft = tabDraft()
+  const draft = ownDraft ?? shared
   const start = await loadStartInput(
     addressWindow().location.search,
     draft,
@@ -31,6 +34,7 @@ export async function openStartInput(): Promise<Start> {
     start.source === 'url' &&
       draft !== null &&
       'Открыт расчёт по ссылке. Если вы его измените, он займёт место вашего сохранённого расчёта.',
+    ownDraft !== undefined && !hasLink && isOtherDraftThan(start.input) && CHANGED_ELSEWHERE,
     storageWarning,
     migrated &&
       (framesConverted

@@ -205,22 +205,27 @@ test('an edit of a link that is taken back leaves the work that went on in anoth
   await visit.close()
 })
 
-test('another kind of construction can be looked at without replacing the work that went on in another tab', async () => {
+test('a tab tells of the work that went on in another one, and replaces it by an edit but not by a look at another kind', async () => {
   await thickness().fill('120')
   const other = await page.context().newPage()
   await other.goto(calculator.address)
   await waitUntilLoaded(other)
   await other.getByRole('spinbutton', { name: 'Толщина: Минеральная вата' }).fill('250')
   await other.close()
+  const warning = notice().getByText('Расчёт изменён в другой вкладке')
+  await warning.waitFor()
+  await reload()
+  await warning.waitFor()
   const bar = page.getByRole('group', { name: 'Тип конструкции' })
   await bar.getByRole('button', { name: 'Утеплённая кровля' }).click()
   await wall().click()
-  expect(await thickness().inputValue()).toBe('120')
+  expect([await thickness().inputValue(), await warning.count()]).toEqual(['120', 1])
   const stored = () =>
     page.evaluate(key => JSON.parse(localStorage.getItem(key)!).layers[2].thicknessMm, DRAFT_KEY)
   expect(await stored()).toBe(250)
   await thickness().fill('130')
   await expect.poll(stored).toBe(130)
+  await warning.waitFor({ state: 'detached' })
 })
 
 test('within the portal the link lives in the address of the portal’s page', async () => {

@@ -1,13 +1,13 @@
 import { registerSaveBeforeRestart } from '@marlox/product-shell'
-import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { type ConstructionKind, DRAFT_KEY, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react'
 import { isOtherDraftThan, saveDraft } from '../draft/draft-storage.ts'
 import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { hasValuesOf } from '../model/has-values-of.ts'
 import { addressWindow } from './address-window.ts'
-import { openStartInput, type Start } from './start-up.ts'
+import { CHANGED_ELSEWHERE, openStartInput, type Start } from './start-up.ts'
 import { keepInTab, rememberWork, tabDraft } from './tab-draft.ts'
 
 const ADDRESS_DELAY_MS = 180
@@ -19,11 +19,13 @@ const FAILED_START: Start = {
   notice: 'Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.',
 }
 
+const withoutChangeElsewhere = (notice: string) => (notice === CHANGED_ELSEWHERE ? '' : notice)
+
 /**
  * The construction being edited. It comes from the page's link or the stored draft, and every edit goes back to both.
  * What is only looked at replaces neither. Until it has been opened nothing may be edited.
  */
-export function useStoredInput(notify: (notice: string) => void) {
+export function useStoredInput(notify: Dispatch<SetStateAction<string>>) {
   const [input, setInput] = useState(defaultEnvelopeInput)
   const [start, setStart] = useState<Start>()
   const [unsaved, setUnsaved] = useState(false)
@@ -64,8 +66,20 @@ export function useStoredInput(notify: (notice: string) => void) {
     const isStored = !isToStore || saveDraft(input)
     if (isStored) latestOwn.current = input
     setUnsaved(!isStored)
+    if (isToStore && isStored) notify(withoutChangeElsewhere)
     return registerSaveBeforeRestart(() => start !== undefined && (!isToStore || saveDraft(input)))
-  }, [input, start, edited])
+  }, [input, start, edited, notify])
+
+  useEffect(() => {
+    // What a link's edit replaces has been said when it was opened.
+    if (!start || visitsLink) return
+    const tell = ({ key }: StorageEvent) => {
+      if (key !== DRAFT_KEY) return
+      notify(isOtherDraftThan(input) ? CHANGED_ELSEWHERE : withoutChangeElsewhere)
+    }
+    addEventListener('storage', tell)
+    return () => removeEventListener('storage', tell)
+  }, [input, start, visitsLink, notify])
 
   useEffect(() => {
     if (!start || visitsLink) return
