@@ -83,7 +83,9 @@ test('the undo key after Enter brings the last number back into the calculation,
 
 test('a refused edit says why and leaves the old value; the next good one clears the notice', async () => {
   await floor.choice('Перекрытие').selectOption('timber')
+  await floor.enter(AREA, '12')
   for (const [name, text, kept, notice] of [
+    [AREA, '4*5', '12', 'Введите положительное число с точкой или запятой'],
     [SCREED, 'толстая', '70', 'Введите конечное число с точкой или запятой'],
     [SCREED, '0', '70', 'Проверьте параметры: толщины и стенка трубы должны быть положительными'],
     ['Толщина перекрытия', '30', '200', 'Для этой модели нужна толщина больше 40 мм'],

@@ -35,8 +35,8 @@ export function useUnderfloor(temperatureStore: TemperatureStore) {
   /** The state before the user typed an air below. */
   const untyped = useRef<UnderfloorState>(undefined)
   const temperature = useSyncExternalStore(temperatureStore.subscribe, temperatureStore.getSnapshot)
-  const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined))
-  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined), {
+  const load = usePositiveText(state.loadWm2, loadWm2 => apply({ loadWm2 }, loadWm2 !== undefined), notify)
+  const area = usePositiveText(state.areaM2, areaM2 => apply({ areaM2 }, areaM2 !== undefined), notify, {
     optional: true,
   })
   const { settings } = state
