@@ -248,6 +248,12 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
   expect([calculateWallEnvelope(input).valid, codes(input).join(' ')]).toEqual([valid, expected])
 })
 
+test('the dew point of the room, 10.7 °C, may not lie above the temperature of the inner surface', () => {
+  const verdict = (thicknessMm: number) =>
+    condensationVerdict(calculateWallEnvelope(wall([layer('block', thicknessMm, conducting(0.5))]))).tone
+  expect([verdict(195), verdict(205)]).toEqual(['risk', 'pass'])
+})
+
 test('what was not checked, or fails the sanitary requirement alone, is no pass', () => {
   const film = layer('film', 0, { kind: 'membrane' })
   expect(condensationVerdict(calculateWallEnvelope(wall([block]))).tone).toBe('pass')

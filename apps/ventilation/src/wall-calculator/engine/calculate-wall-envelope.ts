@@ -12,7 +12,7 @@ import { countedInput } from '../counted-input.ts'
 import { annualMoisture } from './annual-moisture.ts'
 import { conditionDiagnostics } from './condition-checks.ts'
 import { type Figures, findings } from './findings.ts'
-import { layerResults } from './layer-results.ts'
+import { innerSurface, layerResults } from './layer-results.ts'
 import { sectionOf } from './section.ts'
 import { layerDiagnostics, totalOf, workingLayers } from './working-layers.ts'
 
@@ -50,7 +50,7 @@ export function calculateWallEnvelope(given: EnvelopeInput): EnvelopeResult {
       massPerAreaKgM2 !== undefined && actualThicknessMm > 0
         ? massPerAreaKgM2 / (actualThicknessMm / 1000)
         : undefined,
-    condensationRisk: layers.some(layer => layer.condensationRisk),
+    condensationRisk: innerSurface(input, layers)?.isWet || layers.some(layer => layer.condensationRisk),
     ...annualMoisture(input, section),
     layers: layers.map(presentFields),
   })

@@ -14,6 +14,14 @@ export function layerResults(input: EnvelopeInput, working: WorkingLayer[], sect
   }))
 }
 
+/** What the room's air brings to the inner surface and what that can hold, Pa, where it has a temperature. */
+export function innerSurface(input: EnvelopeInput, [innermost]: LayerResult[]) {
+  if (innermost?.temperatureInsideC === undefined) return undefined
+  const vaporPa = airVaporPressure(input.insideTemperatureC, input.insideHumidityPct)
+  const saturationPa = wallSaturationPressure(innermost.temperatureInsideC)
+  return { vaporPa, saturationPa, isWet: vaporPa > saturationPa }
+}
+
 /** The state of a layer's faces in the design air. The surfaces offer vapour no resistance. */
 function faces(input: EnvelopeInput, section: Section, index: number) {
   const insidePa = airVaporPressure(input.insideTemperatureC, input.insideHumidityPct)

@@ -1,5 +1,6 @@
 import { isOwnClimate } from '@marlox/climate-selector'
 import { classNames } from '@marlox/ui'
+import { innerSurface } from '../engine/layer-results.ts'
 import { annualVerdict, condensationVerdict, type Verdict } from '../engine/verdicts.ts'
 import type { Calculated } from '../wall-calculation.ts'
 import { formatWallNumber } from '../wall-numbers.ts'
@@ -13,23 +14,34 @@ interface MoistureTabProps extends Calculated {
 
 export function MoistureTab({ input, result, stale }: MoistureTabProps) {
   const pressure = (value?: number) => `${formatWallNumber(value, 0)} Па`
+  const surface = innerSurface(input, result.layers)
+  const faces = result.layers
+    .filter(layer => !layer.excludedFromThermalCalculation)
+    .map(layer => ({
+      id: layer.layerId,
+      name: layer.name,
+      vaporPa: layer.vaporPressureOutsidePa,
+      saturationPa: layer.saturationPressureOutsidePa,
+      isWet: layer.condensationRisk,
+    }))
   return (
     <>
       {!stale && <VerdictMessage {...condensationVerdict(result)} />}
       <LayerTable
         head={['Граница слоя', 'Пар', 'Насыщение']}
-        rows={result.layers
-          .filter(layer => !layer.excludedFromThermalCalculation)
-          .map(layer => ({
-            id: layer.layerId,
-            name: (
-              <>
-                {layer.name} {layer.condensationRisk && <small className="ui-tone-risk">конденсация</small>}
-              </>
-            ),
-            figures: [pressure(layer.vaporPressureOutsidePa), pressure(layer.saturationPressureOutsidePa)],
-            marked: layer.condensationRisk,
-          }))}
+        rows={[
+          ...(surface ? [{ id: 'inside', name: 'Внутренняя поверхность', ...surface }] : []),
+          ...faces,
+        ].map(({ id, name, vaporPa, saturationPa, isWet }) => ({
+          id,
+          name: (
+            <>
+              {name} {isWet && <small className="ui-tone-risk">конденсация</small>}
+            </>
+          ),
+          figures: [pressure(vaporPa), pressure(saturationPa)],
+          marked: isWet,
+        }))}
       />
       <AnnualCheck input={input} result={result} stale={stale} />
     </>
