@@ -1,3 +1,5 @@
+import { writePdf } from '@marlox/pdf/writer'
+import { readPdf } from '@marlox/testing/pdf'
 import type { EnvelopeInput, EnvelopeLayer } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
 import { calculateWallEnvelope } from '../engine/calculate-wall-envelope.ts'
@@ -50,4 +52,10 @@ test('the heat flux of a floor is told with the coefficient that makes it less t
   const input: EnvelopeInput = { ...defaultWallInput(), kind: 'floor-over-unheated-basement-closed' }
   const text = JSON.stringify(wallReport({ input, result: calculateWallEnvelope(input) }).content)
   expect(text).toMatch(/Тепловой поток: [\d,]+ Вт\/м² с коэффициентом n\u00a0=\u00a00,6"/)
+})
+
+test('an endless name leaves the figures of its layer on the page', async () => {
+  const input = { ...defaultWallInput(), layers: [{ ...block, name: 'Плита_'.repeat(20) }] }
+  const [page] = await readPdf(await writePdf(wallReport({ input, result: calculateWallEnvelope(input) })))
+  expect(Math.max(...page!.texts.map(({ right }) => right))).toBeLessThan(595 - 37)
 })

@@ -22,6 +22,8 @@ const TONE_COLORS: Readonly<Partial<Record<Verdict['tone'], string>>> = {
   risk: COLORS.risk,
 }
 const DRAWING_PT = { width: 500, height: 90 }
+/** What the figures of the layer table leave. Given as a number, it holds against a name of one endless word. */
+const LAYER_NAME_PT = 239
 
 export function wallReport({ input: given, result }: Calculated): PdfDefinition {
   const input = countedInput(given)
@@ -144,7 +146,7 @@ function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent 
     layout: 'lightHorizontalLines',
     table: {
       headerRows: 1,
-      widths: [18, '*', 48, 44, 45, 45],
+      widths: [18, LAYER_NAME_PT, 48, 44, 45, 45],
       body: [
         row('№', 'Слой', 'мм', 'кг/м²', 'R', 'T нар., °C'),
         ...result.layers.map((layer, index) =>
