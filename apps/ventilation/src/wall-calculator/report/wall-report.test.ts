@@ -59,3 +59,10 @@ test('an endless name leaves the figures of its layer on the page', async () => 
   const [page] = await readPdf(await writePdf(wallReport({ input, result: calculateWallEnvelope(input) })))
   expect(Math.max(...page!.texts.map(({ right }) => right))).toBeLessThan(595 - 37)
 })
+
+test('a moisture check that failed stands out', () => {
+  const input = defaultWallInput()
+  const text = JSON.stringify(wallReport({ input, result: calculateWallEnvelope(input) }).content)
+  expect(text).toMatch(/"Есть риск конденсации\.[^"]*","color":"#a2342c"/)
+  expect(text).toMatch(/"Годовая проверка не пройдена\.[^"]*","color":"#a2342c"/)
+})

@@ -164,7 +164,7 @@ function layerTable(layers: PrintedLayer[], result: EnvelopeResult): PdfContent 
   }
 }
 
-function protectionLines({ input, result }: Calculated): string[] {
+function protectionLines({ input, result }: Calculated): PdfContent[] {
   const { base, sanitary, conditionalMinimum, conditionalCoefficient } = result.requiredResistance
   const flux = (figure: string) => [figure, positionCoefficientText(input.kind)].filter(Boolean).join(' ')
   const amounts = (first?: number, second?: number) =>
@@ -175,7 +175,10 @@ function protectionLines({ input, result }: Calculated): string[] {
     `Условный минимум при подтвержденной компенсации: ${formatWallNumber(conditionalMinimum)} м²·К/Вт (mр = ${formatWallNumber(conditionalCoefficient)})`,
     flux(`Тепловой поток: ${formatWallNumber(result.heatLossWM2)} Вт/м²`),
     flux(`За отопительный период: ${formatWallNumber(result.seasonalEnergyKwhM2, 1)} кВт·ч/м²`),
-    ...[condensationVerdict(result), annualVerdict(result)].map(({ title, note }) => `${title}. ${note}`),
+    ...[condensationVerdict(result), annualVerdict(result)].map(({ title, note, tone }) => ({
+      text: `${title}. ${note}`,
+      color: TONE_COLORS[tone],
+    })),
     `Конденсация / потенциал высыхания: ${amounts(result.annualCondensationKgM2, result.annualDryingPotentialKgM2)}`,
     `Максимум / допустимо по Δw: ${amounts(result.maxAccumulatedMoistureKgM2, result.allowableAccumulatedMoistureKgM2)}`,
   ]
