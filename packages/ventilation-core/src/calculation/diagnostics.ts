@@ -98,3 +98,9 @@ export function frictionDiagnostic(segment: DuctSegment, frictionPaM: number): N
 export function hasNoError(diagnostics: readonly NetworkDiagnostic[]): boolean {
   return diagnostics.every(({ level }) => level !== 'error')
 }
+
+/** A large network has hundreds of warnings, and none may hide an error. */
+export function errorsFirst(diagnostics: readonly NetworkDiagnostic[]): NetworkDiagnostic[] {
+  const { error = [], warning = [], info = [] } = Object.groupBy(diagnostics, ({ level }) => level)
+  return [...error, ...warning, ...info]
+}

@@ -155,6 +155,18 @@ it('tells on paper too what keeps a calculated network from being a pass', async
   )
 })
 
+it('names the missing fan before the many warnings of the ducts', async () => {
+  const nodes = createDefaultProject().nodes.map(node => ({
+    ...node,
+    airflowLps: 100 * (node.airflowLps ?? 0),
+  }))
+  const project = calculated({ nodes })
+  const [page] = await pdfPageTexts((await exportCalculationPdf(project)).bytes)
+  expect(page).toMatch(/ERROR: Демонстрационный каталог не содержит вентилятора.* WARNING: s0/)
+  const workbook = await readWorkbook((await exportCalculationXlsx(project)).bytes)
+  expect(workbook.Диагностика!.slice(2, 4).map(([, code]) => code)).toEqual(['FAN_RANGE', 'VELOCITY_LIMIT'])
+})
+
 describe('the workbook', () => {
   it('has the worked figures under frozen, filtered headers', async () => {
     const project = calculated()

@@ -1,4 +1,5 @@
 import { type PdfContent, type PdfDefinition, writePdf } from '@marlox/pdf/writer'
+import { errorsFirst } from '../calculation/diagnostics.ts'
 import type { Clash, FanResult } from '../calculation/types.ts'
 import { shortId } from '../document/display-name.ts'
 import { systemOfObject } from '../document/systems.ts'
@@ -24,7 +25,10 @@ export async function exportCalculationPdf(project: ProjectFile): Promise<Export
 function reportDefinition(project: ProjectFile): PdfDefinition {
   const result = requireResult(project)
   const madeAt = new Date(result.createdAt).toLocaleString('ru-RU')
-  const remarks = result.diagnostics.map(({ level, message }) => `${level.toUpperCase()}: ${message}`)
+  const remarks = errorsFirst(result.diagnostics).map(({ level, message }) => ({
+    text: `${level.toUpperCase()}: ${message}`,
+    color: level === 'error' ? STATUS_COLORS.risk : undefined,
+  }))
   return {
     pageSize: 'A4',
     pageMargins: [SIDE_MARGIN_PT, 42, SIDE_MARGIN_PT, 42],

@@ -1,3 +1,4 @@
+import { errorsFirst } from '../calculation/diagnostics.ts'
 import { displayName, shortId } from '../document/display-name.ts'
 import type { ProjectFile } from '../document/types.ts'
 import { roundTo } from '../numbers.ts'
@@ -41,7 +42,7 @@ export async function exportCalculationXlsx(project: ProjectFile): Promise<Expor
       title: 'Диагностика',
       rows: [
         { Уровень: STATUS_LEVELS[tone], Код: 'STATUS', Сообщение: lines.join(' · '), Объект: '' },
-        ...diagnostics.map(({ level, code, message, objectId = '' }) => ({
+        ...errorsFirst(diagnostics).map(({ level, code, message, objectId = '' }) => ({
           Уровень: level,
           Код: code,
           Сообщение: message,

@@ -1,6 +1,7 @@
 import { classNames } from '@marlox/ui'
 import {
   type Clash,
+  errorsFirst,
   type FanResult,
   type NetworkDiagnostic,
   type ProjectFile,
@@ -91,8 +92,7 @@ function FanCard({ fan, systemName }: { fan: FanResult; systemName?: string }) {
 }
 
 function Diagnostics({ diagnostics, onInspect }: Inspecting & { diagnostics: NetworkDiagnostic[] }) {
-  const { error = [], warning = [] } = Object.groupBy(diagnostics, ({ level }) => level)
-  const problems = [...error, ...warning]
+  const problems = errorsFirst(diagnostics).filter(({ level }) => level !== 'info')
   if (problems.length === 0) return null
   return (
     <section className={styles.problems}>
