@@ -1,4 +1,5 @@
 import type { TDocumentDefinitions, TFontContainer } from 'pdfmake/interfaces.js'
+import { printable } from './printable.ts'
 import { loadRoboto } from './roboto/load-roboto.ts'
 
 export type {
@@ -28,10 +29,19 @@ export async function loadPdfWriter(fonts?: TFontContainer): Promise<PdfWriter> 
   return writer
 }
 
+/** Content whose every text, also within drawings, the writer's own face can print. */
+function printed<Value>(value: Value): Value {
+  if (typeof value === 'string') return printable(value) as Value
+  if (Array.isArray(value)) return value.map(printed) as Value
+  if (typeof value !== 'object' || value === null) return value
+  return Object.fromEntries(Object.entries(value).map(([key, member]) => [key, printed(member)])) as Value
+}
+
 export async function writePdf(
   definition: TDocumentDefinitions,
   fonts?: TFontContainer,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const writer = await loadPdfWriter(fonts)
-  return new Uint8Array(await writer.createPdf(definition).getBuffer())
+  const content = fonts ? definition.content : printed(definition.content)
+  return new Uint8Array(await writer.createPdf({ ...definition, content }).getBuffer())
 }

@@ -1,11 +1,12 @@
 import { type CuttingBoard, expandPartCopies, partRunEnd } from '@marlox/cutting-core'
+import { printable } from '@marlox/pdf/printable'
 import { formatMmPlain } from '../language/number-formats.ts'
 import { DIAGRAM_COLORS, partColor, remnantColors } from '../results/diagram/colors.ts'
 import { kerfMarks } from '../results/diagram/kerf-marks.ts'
 import { type MarkLabel, placeMarkLabels } from '../results/diagram/mark-labels.ts'
 import { layoutMarkText, type MarkTextLayout } from '../results/diagram/mark-text.ts'
 import { fitPartLabel, runLabel } from '../results/diagram/part-label.ts'
-import { printable, reportMm, reportTextWidth } from './report-text.ts'
+import { reportMm, reportTextWidth } from './report-text.ts'
 import { type SvgAttributes, svgElement, svgText } from './svg-element.ts'
 
 // All sizes are points.

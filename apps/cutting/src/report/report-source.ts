@@ -1,4 +1,5 @@
 import type { CuttingMaterial, CuttingResult } from '@marlox/cutting-core'
+import { printable } from '@marlox/pdf/printable'
 import type { MessageKey } from '../language/catalogues.ts'
 import { translate } from '../language/translate.ts'
 import type { CuttingOrder } from '../model/order.ts'
@@ -16,7 +17,7 @@ import {
 } from './report-definition.ts'
 import type { ReportOptions } from './report-options.ts'
 import { splitTable } from './report-table.ts'
-import { printable, reportMm } from './report-text.ts'
+import { reportMm } from './report-text.ts'
 import { schemeBlocks } from './scheme-blocks.ts'
 
 interface ReportSource {

@@ -1,8 +1,9 @@
+import { printable } from '@marlox/pdf/printable'
 import type { PdfTable, PdfText } from '@marlox/pdf/writer'
 import type { MessageKey } from '../language/catalogues.ts'
 import { translate } from '../language/translate.ts'
 import { CONTENT_WIDTH } from './report-definition.ts'
-import { printable, reportTextWidth } from './report-text.ts'
+import { reportTextWidth } from './report-text.ts'
 
 const RULE = 0.45
 const PADDING = 4

@@ -1,3 +1,4 @@
+import { printable } from '@marlox/pdf/printable'
 import { formatMm } from '../language/number-formats.ts'
 import ROBOTO_METRICS from './roboto-metrics.json' with { type: 'json' }
 
@@ -8,11 +9,6 @@ export function reportTextWidth(text: string, size: number): number {
   let units = 0
   for (const character of text) units += WIDTHS.get(character) ?? ROBOTO_METRICS.fallback
   return (units * size) / ROBOTO_METRICS.unitsPerEm
-}
-
-/** The report's face lacks the narrow space with which French groups digits, and the signs typed for a diameter. */
-export function printable(text: string): string {
-  return text.replaceAll('\u202f', '\u00a0').replace(/[⌀∅]/g, 'Ø')
 }
 
 export function reportMm(lengthMm: number): string {

@@ -1,11 +1,11 @@
 import { boardCopies, type CuttingBoard } from '@marlox/cutting-core'
+import { printable } from '@marlox/pdf/printable'
 import { translate } from '../language/translate.ts'
 import type { MarkTextLayout } from '../results/diagram/mark-text.ts'
 import type { MaterialSection } from '../results/material-groups.ts'
 import { BAR_HEIGHT, diagramSvg, reportTextLayout } from './diagram-svg.ts'
 import { CONTENT_WIDTH, NOTE_COLOR, type ReportBlock } from './report-definition.ts'
 import type { ReportOptions } from './report-options.ts'
-import { printable } from './report-text.ts'
 
 /** A drawing cannot run over a page break; with this many lines of marks it still fits a page. */
 const LINES_PER_DRAWING = 64
