@@ -27,6 +27,9 @@ export function continuationSheets(model: ReportModel, notes: string[]): string[
   let y = FIRST_LINE_Y
   for (const { content, style } of paragraphs(model, notes)) {
     const lines = wrapReportText(content)
+    const end = y + lines.length * LINE_HEIGHT + PARAGRAPH_GAP
+    // A heading goes to the next sheet with the line that follows it.
+    if (style === 'bold' && end > LAST_LINE_Y) y = end
     const size = lines.reduce((fitted, line) => fittedSize(line, fitted, LINE_ROOM, style), FONT_SIZE)
     for (const line of lines) {
       if (y > LAST_LINE_Y) {

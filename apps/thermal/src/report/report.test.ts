@@ -63,6 +63,13 @@ test('a long name is cut on the first sheet and whole on the last; a switched-of
   expect(last!.join()).toContain('риск конденсации не определён.')
 })
 
+test('no layer’s name stands alone at the foot of a sheet', () => {
+  for (const lines of linesOf(wallOfLayers(40)).slice(2)) {
+    const foot = lines.findIndex(({ attributes }) => attributes.includes(' y="280"'))
+    expect(lines[foot - 1]!.attributes).not.toContain('bold')
+  }
+})
+
 test('the second sheet has room for seven notes, the last has all of them', () => {
   const result = calculateEnvelope(longWall)
   const notes = (count: number) => {
