@@ -129,10 +129,13 @@ test.each(['/', '/news', '/download', '/pricing', '/access', '/vent', '/vent/wor
 )
 
 test('a calculator fills the window, only it scrolls, and all of it is printed', async () => {
+  // Like a calculator whose tables grow with the window.
+  const calculator =
+    '<style>body { margin: 0; height: 1500px } @media (min-height: 880px) { body { height: 3000px } }</style><body>'
   const page = await site.open('/calculators/heat-loss?lang=ru', {
     prepare: page =>
       page.route('**/calculators/heat-loss-app/index.html', route =>
-        route.fulfill({ contentType: 'text/html', body: '<body style="margin:0;height:3000px">' }),
+        route.fulfill({ contentType: 'text/html', body: calculator }),
       ),
   })
   const frame = page.getByTitle('Marlox / Теплотехнический калькулятор')

@@ -36,9 +36,13 @@ function showWholeOnPaper(frame: HTMLIFrameElement): () => void {
   const page = frame.parentElement!
   const unfold = () => {
     frame.style.cssText = `width: ${WIDTH}px; height: 0; transform: scale(${SHEET}); transform-origin: 0 0`
-    const height = frame.contentDocument!.documentElement.scrollHeight
-    frame.style.height = `${height}px`
-    page.style.cssText = `width: ${WIDTH * SHEET}px; height: ${height * SHEET}px; overflow: hidden`
+    const fitHeight = () => {
+      frame.style.height = `${frame.contentDocument!.documentElement.scrollHeight}px`
+    }
+    fitHeight()
+    // A tall window shows more rows of a table than a low one did.
+    fitHeight()
+    page.style.cssText = `width: ${WIDTH * SHEET}px; height: ${frame.offsetHeight * SHEET}px; overflow: hidden`
   }
   const fold = () => {
     frame.removeAttribute('style')
