@@ -23,7 +23,10 @@ export function FloorSettingsPanel({
   footer,
 }: FloorSettingsPanelProps) {
   return (
-    <section className="ui-panel" aria-label="Общие параметры предварительного расчёта тёплого пола">
+    <section
+      className={`ui-panel ${styles.panel}`}
+      aria-label="Общие параметры предварительного расчёта тёплого пола"
+    >
       <strong className={styles.title}>{title}</strong>
       <div className={styles.content}>
         <div>{primaryControl}</div>

@@ -1,4 +1,5 @@
 import { accessibilityFaults } from '@marlox/testing'
+import { pdfPageTexts } from '@marlox/testing/pdf'
 import { expect, test } from 'vitest'
 import { defaultUnderfloorState } from '../state/underfloor-state.ts'
 import { underfloorPage } from '../testing/underfloor-page.ts'
@@ -243,4 +244,11 @@ test('the program may restart only when the floor has really been written', asyn
   await page.evaluate(() => delete document.body.dataset.isFull)
   expect(await page.evaluate(() => marloxSaveBeforeRestart!())).toBe(true)
   expect((await section())?.screedMm).toBe(95)
+})
+
+test('a printed page fills its first sheet, and the second has the drawing with its estimate', async () => {
+  const sheets = await pdfPageTexts(await floor.page.pdf({ format: 'A4' }))
+  expect(sheets).toHaveLength(2)
+  expect(sheets[0]).toContain('Пирог пола')
+  expect(sheets[1]).toMatch(/Температура воздуха в помещении.*Оценка контура/)
 })
