@@ -1,3 +1,4 @@
+import { stopClock } from '@marlox/testing'
 import { expect, test } from 'vitest'
 import { underfloorPage } from '../testing/underfloor-page.ts'
 
@@ -55,6 +56,21 @@ test('an edit ends a busy worker, and no earlier figure is shown meanwhile', asy
   await floor.status('Н/Д — Проверьте размеры разреза').waitFor()
   expect(await floor.drawing()).toContain(DEFAULT_FIGURES.replace(/\d+,\d/g, 'Н/Д'))
   expect(await floor.traffic()).toMatchObject({ started: 2, ended: 1 })
+})
+
+test('a calculation during which the machine has slept still has all of its time', async () => {
+  const { clock } = floor.page
+  await stopClock(floor.page)
+  await holdRequests(true)
+  await floor.enter('Стяжка, всего', '80')
+  await clock.runFor(1000)
+  expect((await floor.traffic()).requests).toHaveLength(2)
+  await clock.fastForward('08:00:00')
+  await clock.runFor(60_000)
+  await floor.status('Рассчитывается температура поверхности…').waitFor()
+  await clock.runFor(60_000)
+  await floor.status('Н/Д — Фоновый расчёт превысил время ожидания').waitFor()
+  await clock.resume()
 })
 
 test('a worker that does not start is said to have failed, and the next edit tries again', async () => {

@@ -1,3 +1,6 @@
+/** A timer that is late by this much has not waited for a busy page, but for the machine. */
+const SLEEP_MS = 5_000
+
 /** How to talk to one kind of background worker. */
 export interface WorkerProtocol<Question, Reply> {
   start(): Worker
@@ -65,7 +68,7 @@ export class WorkerClient<Question, Reply> {
       } catch (cause) {
         return this.close(new Error(texts.unavailable(cause), { cause }))
       }
-      if (deadline) this.#deadline = setTimeout(() => this.close(new Error(deadline.text)), deadline.ms)
+      if (deadline) this.#endAfter(deadline)
       onPosted?.()
     })
   }
@@ -96,6 +99,15 @@ export class WorkerClient<Question, Reply> {
     worker.onerror = () => fail(texts.crashed)
     worker.onmessageerror = () => fail(texts.unreadable ?? texts.crashed)
     return worker
+  }
+
+  /** A machine that wakes from sleep rings every timer at once, though the worker has slept as well: it starts anew. */
+  #endAfter(deadline: { ms: number; text: string }): void {
+    const latest = performance.now() + deadline.ms + SLEEP_MS
+    this.#deadline = setTimeout(() => {
+      if (performance.now() > latest) this.#endAfter(deadline)
+      else this.close(new Error(deadline.text))
+    }, deadline.ms)
   }
 
   #takePending(): PendingRequest<Reply> | undefined {
