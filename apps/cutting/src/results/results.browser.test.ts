@@ -178,7 +178,9 @@ describe('the PDF export', () => {
     await page.context().route(/pdf\.worker\.min/, route => route.abort())
     await button(page, 'Создать PDF').click()
     await page.getByText('Не удалось показать страницы. Сохраните сформированный PDF.').waitFor()
-    const { bytes } = await savedFile(page, () => button(page, 'Сохранить PDF').click())
+    const downloads: unknown[] = []
+    page.on('download', download => downloads.push(download))
+    const { bytes } = await savedFile(page, () => button(page, 'Сохранить PDF').dblclick())
     expect(await pdfPageTexts(bytes)).toHaveLength(2)
 
     // One failure does not keep the next preview from opening.
@@ -186,5 +188,6 @@ describe('the PDF export', () => {
     await page.keyboard.press('Escape')
     await button(page, 'Создать PDF').click()
     await expect.poll(drawnPages).toEqual(['Страница 1 из 2', 'Страница 2 из 2'])
+    expect(downloads).toHaveLength(1)
   })
 })

@@ -2,8 +2,8 @@ import type { KeyboardEvent, MouseEvent } from 'react'
 import { passFocusOn } from './pass-focus-on.ts'
 
 /**
- * For a button that adds or deletes without asking. The further clicks of a quick series and a held key would add
- * the same again, or delete what has just moved under the pointer.
+ * For a button that adds, deletes or saves a file without asking. The further clicks of a quick series and a held key
+ * would do so again, or delete what has just moved under the pointer.
  */
 export function oncePerPress<Element>(action: (event: MouseEvent<Element>) => void) {
   return {

@@ -1,4 +1,4 @@
-import { Button, downloadFile, ModalDialog, Select } from '@marlox/ui'
+import { Button, downloadFile, ModalDialog, oncePerPress, Select } from '@marlox/ui'
 import { Download } from 'lucide-react'
 import { useState } from 'react'
 import { OnDemand } from '../../controls/on-demand.tsx'
@@ -65,7 +65,7 @@ function PreviewDialog({
             onChange={setShownPart}
           />
         )}
-        <Button variant="primary" onClick={onSave}>
+        <Button variant="primary" {...oncePerPress(onSave)}>
           <Download size={16} aria-hidden />
           {translate(isSplit ? 'Сохранить ZIP' : 'Сохранить PDF')}
         </Button>

@@ -48,8 +48,10 @@ test('the worker calculates, the result is shown and exported, and an edit takes
 
   await page.getByText('Сохранено локально').waitFor()
   await reloadStudio(page)
+  const downloads: unknown[] = []
+  page.on('download', download => downloads.push(download))
   async function exported(title: string, kind: string) {
-    const { name, bytes } = await downloaded(page, () => button(page, title).click())
+    const { name, bytes } = await downloaded(page, () => button(page, title).dblclick())
     await waitForToast(page, `${kind} подготовлен`)
     expect(name).toBe(`Офис — приточная система П1.${kind.toLowerCase()}`)
     return bytes
@@ -57,6 +59,7 @@ test('the worker calculates, the result is shown and exported, and an edit takes
   expect((await pdfPageTexts(await exported('Отчёт PDF', 'PDF'))).join()).toContain('DF-400')
   expect((await exported('Таблицы XLSX', 'XLSX')).includes('xl/worksheets/sheet3.xml')).toBe(true)
   expect((await exported('Модель IFC4', 'IFC')).toString().match(/IFCFLOWSEGMENT\(/g)).toHaveLength(5)
+  expect(downloads).toHaveLength(3)
 
   await button(page, 'Расчёт').click()
   await field(page, 'Максимальная скорость').fill('0')

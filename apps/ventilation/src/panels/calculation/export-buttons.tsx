@@ -1,4 +1,4 @@
-import { Button } from '@marlox/ui'
+import { Button, oncePerPress } from '@marlox/ui'
 import { exportCalculationPdf, exportCalculationXlsx, exportIfc } from '@marlox/ventilation-core'
 import { Box, FileSpreadsheet, FileText } from 'lucide-react'
 import { useEditorStore } from '../../editor-context.ts'
@@ -28,7 +28,7 @@ export function ExportButtons({ notify }: Notifying) {
   return (
     <div className={styles.exports}>
       {EXPORTS.map(entry => (
-        <Button key={entry.kind} onClick={() => run(entry)}>
+        <Button key={entry.kind} {...oncePerPress(() => run(entry))}>
           <entry.Icon size={18} strokeWidth={1.7} aria-hidden />
           {entry.title} <small>{entry.format}</small>
         </Button>
