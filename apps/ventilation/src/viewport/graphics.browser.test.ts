@@ -34,6 +34,23 @@ it('paints the model, and anew when it changes or the graphics card comes back',
   await expect.poll(duct).toBe(asLine)
 })
 
+it('asks for hardly a frame while nothing happens', async () => {
+  const page = await painting.open()
+  const framesInASecond = () =>
+    page.evaluate(async () => {
+      const { requestAnimationFrame: request } = window
+      let frames = 0
+      window.requestAnimationFrame = frame => {
+        frames++
+        return request(frame)
+      }
+      await new Promise(done => setTimeout(done, 1000))
+      window.requestAnimationFrame = request
+      return frames
+    })
+  await expect.poll(framesInASecond).toBeLessThan(6)
+})
+
 it('shows in a plan what is chosen on a storey, although another lies over it', async () => {
   const page = await painting.open()
   const store = createEditorStore()

@@ -6,6 +6,12 @@ import { listen } from './input/listen.ts'
 import type { Router } from './input/router.ts'
 
 const SIDE_PANEL = '.surface-panel'
+/** What may change the picture at once, or begin a movement. */
+const TOUCHES = ['pointermove', 'pointerdown', 'pointerup', 'wheel', 'keydown', 'keyup', 'focusin']
+/** So long after the last touch and the last new picture. */
+const REST_AFTER_MS = 2000
+/** How soon it then shows what comes without a touch, such as a plan that has been read. */
+const REST_FRAME_MS = 250
 
 /** Nothing where the machine offers no WebGL 2. */
 function createRenderer(): WebGLRenderer | undefined {
@@ -46,15 +52,30 @@ export function mountViewport(
   const mounted = new AbortController()
   const unregister = registerCommands(commands, router, placing)
 
+  let stirredAt = performance.now()
   const drawFrame = () => {
     router.viewport.fieldInUse = workbench.querySelector(`${SIDE_PANEL} input:focus`) !== null
     router.tick()
-    if (renderer) stage.draw(renderer)
+    if (renderer && stage.draw(renderer)) stirredAt = performance.now()
   }
-  let request = requestAnimationFrame(function loop() {
-    request = requestAnimationFrame(loop)
+  // A studio that stands open all day would keep a core busy with frames in which nothing happens.
+  let request = requestAnimationFrame(loop)
+  let rest: ReturnType<typeof setTimeout> | undefined
+  function loop() {
+    if (performance.now() - stirredAt < REST_AFTER_MS) request = requestAnimationFrame(loop)
+    else rest = setTimeout(endRest, REST_FRAME_MS)
     drawFrame()
-  })
+  }
+  function endRest() {
+    clearTimeout(rest)
+    rest = undefined
+    request = requestAnimationFrame(loop)
+  }
+  function touch() {
+    stirredAt = performance.now()
+    if (rest !== undefined) endRest()
+  }
+  for (const type of TOUCHES) addEventListener(type, touch, { capture: true, signal: mounted.signal })
 
   const followPanel = () => {
     const coveredPx = placing.occludedRightPx()
@@ -98,6 +119,7 @@ export function mountViewport(
 
   return () => {
     cancelAnimationFrame(request)
+    clearTimeout(rest)
     mounted.abort()
     unregister()
     panelWatcher.disconnect()

@@ -173,9 +173,12 @@ export class Stage {
     this.#changed = true
   }
 
-  /** Draws only when the picture would differ, so that a studio at rest leaves the graphics card alone. */
-  draw(renderer: Renderer): void {
-    if (!this.#changed) return
+  /**
+   * Draws only when the picture would differ, so that a studio at rest leaves the graphics card alone. Tells whether it
+   * has.
+   */
+  draw(renderer: Renderer): boolean {
+    if (!this.#changed) return false
     this.#changed = false
     const { camera } = this.rig
     this.#sky.position.copy(camera.position)
@@ -188,6 +191,7 @@ export class Stage {
     } else renderer.render(this.scene, camera)
     this.#preview.freeRetired()
     this.#indicators.freeRetired()
+    return true
   }
 
   /** Keeps the picture, but no depths, and fades it. */
