@@ -25,7 +25,8 @@ beforeEach(async () => {
     filterNavigation(f) {
       mayNavigate = f
     },
-    askForDownloads() {},
+    askForDownloads: f => void events.on('download end', f),
+    frames: () => [{ evaluate: async script => done.push(script), send() {} }],
   }
   const shell: Partial<Shell> = {
     openWindow: async () => window as ShellWindow,
@@ -57,4 +58,16 @@ test('only a print that failed is told of', async () => {
     await nextTurn()
   }
   expect(done).toEqual(['Printing failed: Print job failed', 'Не удалось напечатать страницу.'])
+})
+
+test('the pages hear how the saving of a file has ended, and the user of one that failed', () => {
+  events.emit('download end', 'completed', 'a.csv')
+  events.emit('download end', 'cancelled', '')
+  expect(done).toEqual(['globalThis.marloxFileEnd?.(true)', 'globalThis.marloxFileEnd?.(false)'])
+  events.emit('download end', 'interrupted', 'b.csv')
+  expect(done.slice(2)).toEqual([
+    'globalThis.marloxFileEnd?.(false)',
+    'Saving failed: b.csv',
+    'Не удалось сохранить файл b.csv',
+  ])
 })

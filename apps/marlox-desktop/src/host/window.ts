@@ -70,7 +70,11 @@ export async function openProgramWindow({ shell, root, services, log }: Host): P
     }
   })
   window.filterNavigation(url => url.startsWith(PDF_VIEWER) || (isInside(url) && mayLeavePage()))
-  window.askForDownloads(place => {
+  window.askForDownloads((end, place) => {
+    // Whichever page has saved it may count on the file.
+    for (const frame of window.frames())
+      frame.evaluate(`globalThis.marloxFileEnd?.(${end === 'completed'})`).catch(() => {})
+    if (end !== 'interrupted') return
     log(`Saving failed: ${place}`)
     void tell(
       shell,

@@ -133,11 +133,19 @@ export async function openChromiumWindow(
     filterNavigation(f) {
       mayNavigate = f
     },
-    askForDownloads(onFailure) {
+    askForDownloads(onEnd) {
       page.on('download', async download => {
         const place = await host.dialogs.savePlace(download.suggestedFilename())
-        if (!place) return download.cancel()
-        await download.saveAs(place).catch(() => onFailure(place))
+        if (place) {
+          const isSaved = await download.saveAs(place).then(
+            () => true,
+            () => false,
+          )
+          onEnd(isSaved ? 'completed' : 'interrupted', place)
+        } else {
+          void download.cancel()
+          onEnd('cancelled', '')
+        }
       })
     },
 

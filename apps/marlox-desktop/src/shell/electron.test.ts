@@ -103,14 +103,14 @@ test('a print fails unless the user declined it', async () => {
   await expect(window.print()).rejects.toThrow('Print job failed')
 })
 
-test('of all ends of a download only a broken one is a failure', () => {
-  const failed: string[] = []
-  window.askForDownloads(place => failed.push(place))
+test('tells how every download has ended', () => {
+  const ends: string[] = []
+  window.askForDownloads((end, place) => ends.push(`${end} ${place}`))
   for (const state of ['completed', 'cancelled', 'interrupted']) {
     const item = { getFilename: () => 'a.csv', getSavePath: () => `${state}.csv`, setSaveDialogOptions() {} }
     const download = Object.assign(new EventEmitter(), item)
     session.emit('will-download', {}, download)
     download.emit('done', {}, state)
   }
-  expect(failed).toEqual(['interrupted.csv'])
+  expect(ends).toEqual(['completed completed.csv', 'cancelled cancelled.csv', 'interrupted interrupted.csv'])
 })

@@ -210,13 +210,11 @@ function shellWindow(window: BrowserWindow): ShellWindow {
       }
       page.on('will-frame-navigate', filter).on('will-redirect', filter)
     },
-    askForDownloads(onFailure) {
+    askForDownloads(onEnd) {
       page.session.on('will-download', (_event, item) => {
         // Without a title the dialog shows the address of the download.
         item.setSaveDialogOptions({ title: 'Сохранить файл', defaultPath: item.getFilename() })
-        item.once('done', (_event, state) => {
-          if (state === 'interrupted') onFailure(item.getSavePath())
-        })
+        item.once('done', (_event, state) => onEnd(state, item.getSavePath()))
       })
     },
     // The frames of a page whose process is gone refuse even to be listed.

@@ -85,10 +85,13 @@ export interface ShellWindow {
   /** Cancels the navigations of any frame that the rule refuses. */
   filterNavigation(allows: (url: string) => boolean): void
   /** Has the user choose the place of every download, under its own name at first. */
-  askForDownloads(onFailure: (place: string) => void): void
+  askForDownloads(onEnd: (end: DownloadEnd, place: string) => void): void
   /** The top-level document and every frame in it, at any depth. */
   frames(): ShellFrame[]
 }
+
+/** The user cancels a download, or something interrupts it. */
+export type DownloadEnd = 'completed' | 'cancelled' | 'interrupted'
 
 export interface ShellFrame {
   /** The awaited value of a script. */

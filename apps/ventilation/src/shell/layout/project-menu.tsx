@@ -57,7 +57,7 @@ export function ProjectMenu() {
   async function saveFile() {
     const { project } = editor.getState()
     try {
-      await saveProjectFile(project, drafts.pictures)
+      if (!(await saveProjectFile(project, drafts.pictures))) return notify('Файл проекта не сохранён')
       // What was edited meanwhile is not in that file.
       if (editor.getState().project === project) screen.setState({ unfiledEdits: false })
       notify('Файл проекта сохранён')

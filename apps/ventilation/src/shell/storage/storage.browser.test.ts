@@ -295,6 +295,21 @@ describe('a project file', () => {
     await waitForToast(page, 'Файл не сохранён')
   })
 
+  test('is said to be saved in the program only once it is, and asked for if the user has declined', async () => {
+    await projectName().fill('Склад')
+    await page.evaluate(() => Object.assign(globalThis, { marloxDesktopOrigin: location.origin }))
+    for (const [isSaved, toast] of [
+      [false, 'Файл проекта не сохранён'],
+      [true, 'Файл проекта сохранён'],
+    ] as const) {
+      await downloaded(page, () => chooseFromMenu(page, 'Сохранить файл проекта'))
+      expect(await page.getByText('Файл проекта').count()).toBe(0)
+      await page.evaluate(isSaved => globalThis.marloxFileEnd!(isSaved), isSaved)
+      await waitForToast(page, toast)
+      expect(await isAsked(page)).toBe(!isSaved)
+    }
+  })
+
   test('can be opened again at once, for it may have been changed', async () => {
     await openProject(page, createDefaultProject())
     const [chooser] = await Promise.all([
