@@ -133,6 +133,20 @@ describe('a rectangle', () => {
   })
 
   it.each([
+    ['a wall hides it', { ...emptyProject(), building: walledOffice().building }, 'front'],
+    ['it is cut away', cutAt(emptyProject(), { bottomM: 2 }), 'iso'],
+  ] as const)('takes no riser whose other end would move along where %s', (_, project, view) => {
+    const desk = openDesk(project)
+    for (const point of [at(-4, 0, 1), at(0, 0, 1), at(0, 0, 2.9), at(0, 0, 4), at(3, 0, 4)])
+      desk.state.addLinePoint(point)
+    desk.state.finishLine()
+    desk.command('camera', view)
+    desk.drag({ x: 1195, y: 5 }, { x: 5, y: desk.screen(at(0, 0, 2.5)).y })
+    desk.state.moveSelection({ selectionIds: desk.state.selectedIds, delta: at(0, 0, 1) })
+    expect(desk.state.project.nodes.map(({ position }) => position.z)).toEqual([1, 1, 3.9, 5, 5])
+  })
+
+  it.each([
     ['iso', ['window-1', 'window-2', 'window-3']],
     ['front', []],
   ] as const)('takes the windows that are seen where a section cuts them and the walls: %s', (view, seen) => {
