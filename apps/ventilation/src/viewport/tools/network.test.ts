@@ -375,9 +375,12 @@ it('starts no duct in a view from the front behind the wall on which one presses
     expect(desk.overlays.hint?.message).toMatch(/видим.*, в плане или в изометрии/)
   }
   expect(desk.state.project.nodes).toBe(nodes)
-  // Before the house the floor is seen.
-  desk.click(at(5, 9))
-  expect(desk.viewport.lineStart()).toEqual(near(5, 9))
+  // Before the house the floor is seen, also where a hand would reach the foot of the wall.
+  for (const y of [6.5, 9]) {
+    desk.click(at(5, y))
+    expect(desk.viewport.lineStart()).toEqual(near(5, y))
+    desk.state.finishLine()
+  }
 })
 
 it('sets a component into a duct that is seen, not into one behind a wall', () => {
