@@ -98,7 +98,10 @@ describe('the draft', () => {
     const saved = () => page.getByText('Сохранено локально').waitFor()
     const plans = async () => (await savedProject(page)).underlays.map(({ dataUrl }) => dataUrl)
     const picture = underlay('').dataUrl
-    await page.evaluate('window.setTimeout = () => 0')
+    // The short ones are those by which a toast is waited for.
+    await page.evaluate(
+      'const { setTimeout: start } = window; window.setTimeout = (f, ms) => (ms < 100 ? start(f, ms) : 0)',
+    )
     await addPlan()
     await reloadStudio(page)
     expect(await plans()).toEqual([picture])

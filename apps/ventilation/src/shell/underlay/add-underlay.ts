@@ -12,7 +12,7 @@ type Picture = Pick<Underlay, 'name' | 'mimeType' | 'dataUrl' | 'pdfPage' | 'pdf
 export async function addImageUnderlay(studio: Studio, file: File): Promise<void> {
   const dataUrl = await readAsDataUrl(file).catch(() => undefined)
   if (!dataUrl) return studio.notify('Не удалось прочитать изображение')
-  const image = await decodeImage(dataUrl)
+  const image = await decodeImage(file)
   // The browser decodes a picture under any media type, but a project holds only what calls itself one.
   if (!image || !file.type.startsWith('image/')) return studio.notify('Браузер не смог прочитать изображение')
   await addUnderlay(
@@ -51,11 +51,21 @@ async function addUnderlay({ editor, drafts }: Studio, picture: Picture, aspectR
   setSelected(id)
 }
 
-function decodeImage(dataUrl: string): Promise<HTMLImageElement | undefined> {
-  return new Promise(resolve => {
-    const image = new Image()
-    image.onload = () => resolve(image)
-    image.onerror = () => resolve(undefined)
-    image.src = dataUrl
-  })
+/** Of a picture that was cut short the browser shows a part, but it lends none of it to a drawing. */
+async function decodeImage(file: File): Promise<HTMLImageElement | undefined> {
+  const image = new Image()
+  // The text of a large scan would take seconds to be read as an address.
+  const address = URL.createObjectURL(file)
+  try {
+    await new Promise((resolve, reject) => {
+      Object.assign(image, { onload: resolve, onerror: reject, src: address })
+    })
+    const corner = await createImageBitmap(image, 0, 0, 1, 1)
+    corner.close()
+    return image
+  } catch {
+    return undefined
+  } finally {
+    URL.revokeObjectURL(address)
+  }
 }

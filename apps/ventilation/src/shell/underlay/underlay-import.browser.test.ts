@@ -76,6 +76,8 @@ test('the chosen page of a PDF becomes a selected picture of 8000 pixels on the 
 test('an image is added each time it is chosen, and what cannot be read is not', async () => {
   await choose('plan.pdf', 'text/plain', pdfDocument(1))
   await waitForToast(page, 'Браузер не смог прочитать изображение')
+  await choose('cut-short.png', 'image/png', PIXEL_PNG.subarray(0, -12))
+  await waitForToast(page, 'Браузер не смог прочитать изображение')
   await choose('plan.pdf', 'application/pdf', PIXEL_PNG)
   await waitForToast(page, 'Не удалось открыть PDF: Invalid PDF structure')
   await choose('plan.pdf', 'application/pdf', pdfDocument(1, true))
