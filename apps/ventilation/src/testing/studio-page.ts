@@ -101,8 +101,8 @@ export async function chooseFile(page: Page, file: ChosenFile, open: () => Promi
 }
 
 /** With `losingEdits` it says yes to the question that comes first. */
-export function chooseProjectFile(page: Page, text: string, losingEdits = false): Promise<void> {
-  const file = { name: 'project.vent.json', mimeType: 'application/json', buffer: Buffer.from(text) }
+export function chooseProjectFile(page: Page, content: string | Buffer, losingEdits = false): Promise<void> {
+  const file = { name: 'project.vent.json', mimeType: 'application/json', buffer: Buffer.from(content) }
   return chooseFile(page, file, async () => {
     await chooseFromMenu(page, 'Открыть проект')
     if (losingEdits) await button(page.getByRole('dialog'), 'Открыть проект').click()

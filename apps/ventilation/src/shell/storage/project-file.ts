@@ -28,5 +28,8 @@ export async function saveProjectFile(project: ProjectFile, pictures: PlanPictur
 
 /** The document of a file with all its pictures. Whether it is a project is for the store to say. */
 export async function readProjectFile(file: Blob): Promise<unknown> {
-  return withCloudUnderlays(JSON.parse(await file.text()))
+  const text = await file.text()
+  // Saved anew in the code page of Windows, it would open with all its Russian names lost.
+  if (text.includes('\uFFFD')) new TextDecoder('utf-8', { fatal: true }).decode(await file.arrayBuffer())
+  return withCloudUnderlays(JSON.parse(text))
 }

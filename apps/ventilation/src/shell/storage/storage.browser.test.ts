@@ -396,8 +396,9 @@ describe('a project file', () => {
       inCloud('..'),
       inCloud('lost'),
     ]
-    for (const text of ['{', ...damaged.map(document => JSON.stringify(document))]) {
-      await chooseProjectFile(page, text)
+    const inCodePage = Buffer.from(JSON.stringify(other).replace(/[а-яё]/gi, 'ï'), 'latin1')
+    for (const content of ['{', inCodePage, ...damaged.map(document => JSON.stringify(document))]) {
+      await chooseProjectFile(page, content)
       await waitForToast(page, DAMAGED)
       expect(await projectName().inputValue()).toBe(DEFAULT_NAME)
     }
