@@ -259,6 +259,8 @@ export type EnvelopeResult = MoistureResult & {
   climateCatalogVersion: string
   /** From inside air to outside air, surfaces included. */
   thermalResistance?: number
+  /** What the construction reaches at least, where a frame conducts too well for `thermalResistance` to be sure. */
+  certainResistance?: number
   requiredResistance: RequiredResistance
   heatLossWM2?: number
   seasonalEnergyKwhM2?: number

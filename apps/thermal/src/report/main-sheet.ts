@@ -131,14 +131,15 @@ function constructionBlock({ typeLabel, surface }: ReportModel): string[] {
 function temperatureBlock(model: ReportModel): string[] {
   const { input, result, moisture } = model
   const protection = thermalProtectionVerdict(result)
+  const { thermalResistance = Number.NaN, certainResistance } = result
   const { base, sanitary } = result.requiredResistance
-  const resistanceStyle = TONE_STYLES[resistanceTone(result.thermalResistance ?? Number.NaN, sanitary, base)]
+  const resistanceStyle = TONE_STYLES[resistanceTone(thermalResistance, sanitary, base, certainResistance)]
   const moistureStyle = TONE_STYLES[moisture.tone]
   const inside = `Внутри ${formatGiven(input.insideTemperatureC)} °C`
   const outside = `Снаружи ${formatGiven(input.outsideTemperatureC)} °C`
   return [
     caption(181, 'ТЕМПЕРАТУРА И ВЛАЖНОСТЬ'),
-    text(27, 188, 5, `R₀ = ${formatFixed(result.thermalResistance, 2)}`, {
+    text(27, 188, 5, `R₀ = ${formatFixed(thermalResistance, 2)}`, {
       style: `bold mono ${resistanceStyle}`,
       room: 31,
     }),

@@ -67,7 +67,7 @@ test('the sheets give the verdict of the screen in its words and its tone', asyn
       const panel = renderToStaticMarkup(createElement(ThermalProtectionPanel, { input, result }))
       const [, meaning] = /analysis-verdict is-(\w+)/.exec(panel)!
       const label =
-        /Базовое требование (не )?выполнено|Ниже санитарного минимума|Ниже границы возможного снижения/
+        /Базовое требование (не )?(выполнено|подтверждено)|Ниже санитарного минимума|Ниже границы возможного снижения/
       expect(toneOf(main, label.exec(main)![0])).toBe(meaning)
     }),
     { numRuns: 150 },

@@ -19,6 +19,7 @@ export function resistanceGauge(
   sanitary: number | undefined,
   required: number | undefined,
   conditional: number | undefined,
+  certain?: number,
 ): ResistanceGauge {
   const resistance = nonNegativeOrNone(actual)
   const requirement = nonNegativeOrNone(required)
@@ -37,6 +38,6 @@ export function resistanceGauge(
     conditionalRatio: ratio(conditional),
     requiredRatio: ratio(requirement),
     meetsRequirement: resistance >= requirement,
-    tone: resistanceTone(resistance, sanitary ?? Number.NaN, requirement),
+    tone: resistanceTone(resistance, sanitary ?? Number.NaN, requirement, certain),
   }
 }

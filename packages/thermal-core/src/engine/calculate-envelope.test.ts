@@ -1,6 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import { climate, conducting, layer, material, wall } from '../testing/construction.ts'
-import type { ConstructionKind, EnvelopeInput, EnvelopeLayer, LayerKind } from '../types.ts'
+import type {
+  ConstructionKind,
+  EnvelopeInput,
+  EnvelopeLayer,
+  FrameExecution,
+  LayerKind,
+  ThermalMaterial,
+} from '../types.ts'
 import { calculateEnvelope } from './calculate-envelope.ts'
 
 const codes = (input: EnvelopeInput) => calculateEnvelope(input).diagnostics.map(({ code }) => code)
@@ -33,6 +40,27 @@ test.each<[ConstructionKind, number, number, number]>([
   expect(requiredResistance.element).toBe(requiredResistance.base)
   expect(requiredResistance.conditionalMinimum).toBeCloseTo(least, 4)
   expect(requiredResistance.sanitary).toBeCloseTo(sanitary, 4)
+})
+
+test('steel studs on old brickwork make the resistance unsure, timber ones do not', () => {
+  const onBrickwork = (stud: ThermalMaterial, execution: Partial<FrameExecution>) =>
+    calculateEnvelope(
+      wall([
+        layer('brickwork', 510, conducting(0.81)),
+        layer('wool', 150, {
+          kind: 'frame',
+          material: conducting(0.047),
+          secondaryMaterial: stud,
+          execution: { mode: 'frame', studWidthMm: 50, studStepMm: 600, ...execution },
+        }),
+        layer('plaster', 10, conducting(0.93)),
+      ]),
+    )
+  const steel = onBrickwork(conducting(58), { studWidthMm: 1.2, profileFlangeWidthMm: 50 })
+  // The temperature field of this section gives 2.12.
+  expect(steel.thermalResistance).toBeCloseTo(3.1, 2)
+  expect(steel.certainResistance).toBeCloseTo(1.72, 2)
+  expect(onBrickwork(conducting(0.18), {}).certainResistance).toBeUndefined()
 })
 
 test('what lies outside a ventilated gap counts in mass and thickness only', () => {

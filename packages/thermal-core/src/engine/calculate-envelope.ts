@@ -1,4 +1,5 @@
 import type { EnvelopeClimate, EnvelopeDiagnostic, EnvelopeInput, EnvelopeResult } from '../types.ts'
+import { certainResistance } from './execution/parallel-paths.ts'
 import { heatFlux, requiredResistance, seasonalHeatLoss } from './heat-loss.ts'
 import { airDiagnostics, inputDiagnostics, requireEnvelope } from './input-checks.ts'
 import { layerResistances } from './layers/layer-resistances.ts'
@@ -78,6 +79,7 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
     calculated.length > 0
       ? layerResistances(calculated, kind, insideC, outsideC, insideR, outsideR, input.operationCondition)
       : undefined
+  const byLayers = calculated.reduce((sum, entry) => sum + entry.thermalResistance!, insideR + outsideR)
   section?.values.forEach((value, index) => {
     calculated[index]!.thermalResistance = value
   })
@@ -115,6 +117,7 @@ function computeEnvelopeResult(given: EnvelopeInput): EnvelopeResult {
     methodVersion: METHOD_VERSION,
     climateCatalogVersion: climateCatalogVersion(climate),
     thermalResistance: total,
+    certainResistance: total && certainResistance(total, byLayers),
     requiredResistance: required,
     heatLossWM2,
     seasonalEnergyKwhM2,

@@ -11,8 +11,12 @@ const requiredResistance = {
   conditionalCoefficient: 0.63,
 }
 
-test.each([
+test.each<
+  [boolean, number | undefined, Partial<EnvelopeResult['requiredResistance']>, string, string, number?]
+>([
   [true, 3, {}, 'pass', 'Базовое требование по'],
+  [true, 5, {}, 'pass', 'Базовое требование по', 3],
+  [true, 5, {}, 'warning', 'Базовое требование не подтверждено', 2.99],
   [true, 2.99, {}, 'warning', 'Базовое требование не выполнено'],
   [true, 1.88, {}, 'risk', 'Санитарный минимум выполнен'],
   [true, 1.19, {}, 'risk', 'Сопротивление ниже санитарного'],
@@ -20,14 +24,18 @@ test.each([
   [true, 5, { sanitary: Number.NaN }, 'warning', 'Теплозащита пока не проверена'],
   [true, undefined, {}, 'warning', 'Теплозащита пока не проверена'],
   [false, 5, {}, 'warning', 'Теплозащита пока не проверена'],
-])('a resistance (valid: %s) of %s with %o is a %s', (valid, thermalResistance, changes, tone, start) => {
-  const verdict = thermalProtectionVerdict({
-    valid,
-    thermalResistance,
-    requiredResistance: { ...requiredResistance, ...changes },
-  })
-  expect([verdict.tone, verdict.text.startsWith(start)]).toEqual([tone, true])
-})
+])(
+  'a resistance (valid: %s) of %s with %o is a %s',
+  (valid, thermalResistance, changes, tone, start, certain) => {
+    const verdict = thermalProtectionVerdict({
+      valid,
+      thermalResistance,
+      certainResistance: certain,
+      requiredResistance: { ...requiredResistance, ...changes },
+    })
+    expect([verdict.tone, verdict.text.startsWith(start)]).toEqual([tone, true])
+  },
+)
 
 const layer = (massPerAreaKgM2: number | undefined, thicknessMm = 10): LayerResult => ({
   layerId: String(massPerAreaKgM2),

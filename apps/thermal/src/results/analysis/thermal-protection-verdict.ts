@@ -14,8 +14,12 @@ export const WITHOUT_BRIDGES = 'без мостиков холода: кронш
 export function thermalProtectionVerdict({
   valid,
   thermalResistance: actual = Number.NaN,
+  certainResistance: certain = actual,
   requiredResistance: { sanitary, base, conditionalMinimum },
-}: Pick<EnvelopeResult, 'valid' | 'thermalResistance' | 'requiredResistance'>): ThermalVerdict {
+}: Pick<
+  EnvelopeResult,
+  'valid' | 'thermalResistance' | 'certainResistance' | 'requiredResistance'
+>): ThermalVerdict {
   if (!valid || ![actual, sanitary, base, conditionalMinimum].every(Number.isFinite))
     return {
       tone: 'warning',
@@ -28,11 +32,17 @@ export function thermalProtectionVerdict({
       label: 'Ниже санитарного минимума',
       text: 'Сопротивление ниже санитарного минимума: внутренняя поверхность может слишком сильно охлаждаться. Теплозащиту этой конструкции нужно усилить; утепление других частей здания это требование не заменяет.',
     }
-  if (actual >= base)
+  if (certain >= base)
     return {
       tone: 'pass',
       label: 'Базовое требование выполнено',
       text: 'Базовое требование по сопротивлению теплопередаче выполнено. Сопротивление также не ниже санитарного минимума. Влажностный режим оценивается отдельно, в соседней вкладке.',
+    }
+  if (actual >= base)
+    return {
+      tone: 'warning',
+      label: 'Базовое требование не подтверждено',
+      text: 'Базовое требование не подтверждено. Оценка R₀ не ниже него, но стойки каркаса хорошо проводят тепло и собирают его из соседних слоёв, чего она не учитывает: действительное сопротивление может быть намного ниже. Подтвердите его расчётом температурного поля.',
     }
   if (actual >= conditionalMinimum)
     return {

@@ -52,7 +52,13 @@ export function EnvelopeDiagram({
 
   const required = result.requiredResistance
   const resistance = result.valid ? result.thermalResistance : undefined
-  const gauge = resistanceGauge(resistance, required.sanitary, required.base, required.conditionalMinimum)
+  const gauge = resistanceGauge(
+    resistance,
+    required.sanitary,
+    required.base,
+    required.conditionalMinimum,
+    result.certainResistance,
+  )
   const temperatureY = temperatureScale(input.insideTemperatureC, input.outsideTemperatureC)
   const bands = layerBands(input.layers)
   const markers = markerPlaces(bands)

@@ -44,6 +44,17 @@ function framePaths(layer: EnvelopeLayer, condition: OperationCondition): FrameP
   }
 }
 
+/** By how much the estimate by paths may exceed the one by layers (SNiP II-3-79*, 2.8). */
+const GREATEST_EXCESS = 1.25
+
+/**
+ * Heat that spreads sideways into the studs makes the resistance by separate paths too high, and that of layers which
+ * are warm alike all over is too low. Where they lie far apart, as with steel, only the lower one is sure.
+ */
+export function certainResistance(byPaths: number, byLayers: number): number | undefined {
+  return byPaths > GREATEST_EXCESS * byLayers ? byLayers : undefined
+}
+
 function edges(shares: number[]): number[] {
   return [...new Set([0, 1, ...shares])].sort((a, b) => a - b)
 }
