@@ -1,9 +1,11 @@
+import { calculateEnvelope } from '@marlox/thermal-core'
 import { expect, test } from 'vitest'
+import { dryFrame, entryLayers } from '../testing/constructions.ts'
 import { fuelEquivalents } from './fuel-equivalents.ts'
 import { historyMonthX, historyValueY } from './history-scales.ts'
 import { type MoistureFacts, moistureVerdict } from './moisture-verdict.ts'
 import { type ResistanceGauge, resistanceGauge } from './resistance-gauge.ts'
-import { surfaceCondensationCheck } from './surface-condensation.ts'
+import { innerSurfaceCheck, surfaceCondensationCheck } from './surface-condensation.ts'
 
 const muted = { meetsRequirement: false, tone: 'muted' }
 
@@ -100,6 +102,12 @@ test.each([
   expect(check.tone).toBe(tone)
   if (atSurface === undefined) expect(check.relativeHumidityPct).toBeUndefined()
   else expect(check.relativeHumidityPct).toBeCloseTo(atSurface, 1)
+})
+
+test('a mean temperature clears no surface before studs of steel', () => {
+  const steelFrame = { ...dryFrame, layers: entryLayers('assembly:metal-frame-wool') }
+  const tones = [dryFrame, steelFrame].map(input => innerSurfaceCheck(input, calculateEnvelope(input)).tone)
+  expect(tones).toEqual(['safe', 'unavailable'])
 })
 
 test('a season of 1000 kWh in fuels', () => {

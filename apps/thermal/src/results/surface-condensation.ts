@@ -34,11 +34,15 @@ export function surfaceTemperatures({ layers }: EnvelopeResult): { insideC?: num
   return { insideC: included[0]?.temperatureInsideC, outsideC: included.at(-1)?.temperatureOutsideC }
 }
 
-/** The check of a calculated construction; only a valid result tells its surface temperature. */
+/**
+ * The check of a calculated construction; only a valid result tells its surface temperature. That is a mean: before
+ * studs of steel the surface is much colder, so a dry mean does not clear it.
+ */
 export function innerSurfaceCheck(input: EnvelopeInput, result: EnvelopeResult): SurfaceCondensation {
-  return surfaceCondensationCheck(
+  const check = surfaceCondensationCheck(
     input.insideTemperatureC,
     input.insideHumidityPct,
     result.valid ? surfaceTemperatures(result).insideC : undefined,
   )
+  return check.tone === 'safe' && result.certainResistance !== undefined ? UNAVAILABLE : check
 }
