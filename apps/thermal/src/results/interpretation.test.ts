@@ -63,6 +63,10 @@ test.each<[Partial<MoistureFacts>, string]>([
     { surface: surfaceCondensationCheck(20, 40, -4.5), hasMoisture: false },
     'risk: Внутри 40 %: конденсация есть, Конденсация на поверхности есть',
   ],
+  [
+    { surface: surfaceCondensationCheck(20, 55, 12), condensationRisk: true },
+    'warning: Внутри 40 %: конденсация есть, На поверхности возможна',
+  ],
   [{ hasMoisture: false }, 'muted: Недостаточно данных'],
   [
     { hasMoisture: false, annualMoistureAssessment: 'risk', moistureCapacityAssessment: 'risk' },

@@ -65,5 +65,6 @@ export function moistureVerdict(facts: MoistureFacts): MoistureVerdict {
       detail: isCapacityCheckPartial(facts) ? 'Предел Δw проверен частично' : 'Предел Δw не проверен',
     }
   }
+  if (surface.tone === 'warning') return { tone: 'warning', label, detail: 'На поверхности возможна' }
   return { tone: 'pass', label, ...(condensation && { detail: 'Предел Δw не превышен' }) }
 }
