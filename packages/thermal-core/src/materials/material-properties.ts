@@ -8,10 +8,13 @@ export function cloneMaterial(material: ThermalMaterial): ThermalMaterial {
   return structuredClone(material)
 }
 
+/** The metals of table M.1, which stay metals under a name of the user's own. */
+const METAL_ID = /^sp50-m-24[5-8]$/
+
 export function isMetalMaterial(material: ThermalMaterial | undefined): boolean {
   return (
     material !== undefined &&
-    (material.id === 'sp50-m-245' || /сталь|алюмин|медь|латун|чугун/i.test(material.name))
+    (METAL_ID.test(material.id) || /сталь|алюмин|медь|латун|чугун/i.test(material.name))
   )
 }
 

@@ -71,6 +71,13 @@ test('steel studs bring the sizes of a profile; either kind of stud gets its own
   ).toEqual([40, 50].map(studWidthMm => ({ mode: 'frame', studWidthMm, studStepMm: 600 })))
 })
 
+test('a profile keeps its sizes when its metal gets another name', () => {
+  const profile = withPickedMaterial(framed, 'stud', findCatalogueMaterial('sp50-m-247')!)
+  const typed = { ...profile, frame: { ...profile.frame, studWidthMm: 1.5, profileFlangeWidthMm: 60 } }
+  const renamed = withSlotMaterial(typed, 'stud', { ...typed.stud, name: 'Профиль АД31' })
+  expect(applyExecutionState(woolLayer, renamed).execution).toEqual(typed.frame)
+})
+
 test('cross members come and go with their box and are kept in between', () => {
   const crossed = setCross(framed, true)
   const wider = {
