@@ -249,9 +249,14 @@ test.each<[string, Partial<EnvelopeInput>, boolean, string]>([
 })
 
 test('the dew point of the room, 10.7 °C, may not lie above the temperature of the inner surface', () => {
-  const verdict = (thicknessMm: number) =>
-    condensationVerdict(calculateWallEnvelope(wall([layer('block', thicknessMm, conducting(0.5))]))).tone
-  expect([verdict(195), verdict(205)]).toEqual(['risk', 'pass'])
+  const result = (thicknessMm: number) =>
+    calculateWallEnvelope(wall([layer('block', thicknessMm, conducting(0.5))]))
+  expect([195, 205].map(thicknessMm => condensationVerdict(result(thicknessMm)).tone)).toEqual([
+    'risk',
+    'pass',
+  ])
+  const messages = result(195).diagnostics.map(({ message }) => message)
+  expect(messages.join()).toMatch(/^Внутренняя поверхность холоднее точки росы(?!.*внутри конструкции)/)
 })
 
 test('what was not checked, or fails the sanitary requirement alone, is no pass', () => {

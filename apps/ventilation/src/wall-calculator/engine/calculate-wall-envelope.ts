@@ -28,6 +28,7 @@ export function calculateWallEnvelope(given: EnvelopeInput): EnvelopeResult {
   const section = sectionOf(working, surfaces)
   const heatingDegreeDays = degreeDays(insideTemperatureC, climate) ?? Number.NaN
   const layers = layerResults(input, working, section)
+  const surfaceIsWet = innerSurface(input, layers)?.isWet ?? false
   const massPerAreaKgM2 = totalOf(working, 'massPerAreaKgM2')
   const actualThicknessMm = layers.reduce((sum, layer) => sum + layer.thicknessMm, 0)
 
@@ -50,14 +51,14 @@ export function calculateWallEnvelope(given: EnvelopeInput): EnvelopeResult {
       massPerAreaKgM2 !== undefined && actualThicknessMm > 0
         ? massPerAreaKgM2 / (actualThicknessMm / 1000)
         : undefined,
-    condensationRisk: innerSurface(input, layers)?.isWet || layers.some(layer => layer.condensationRisk),
+    condensationRisk: surfaceIsWet || layers.some(layer => layer.condensationRisk),
     ...annualMoisture(input, section),
     layers: layers.map(presentFields),
   })
   const diagnostics = [
     ...conditionDiagnostics(input),
     ...working.flatMap(layer => layerDiagnostics(layer, input.operationCondition)),
-    ...findings(figures),
+    ...findings(figures, surfaceIsWet),
   ]
   return { valid: diagnostics.every(({ level }) => level !== 'error'), ...figures, diagnostics }
 }

@@ -2,13 +2,21 @@ import type { EnvelopeDiagnostic, EnvelopeResult } from '@marlox/thermal-core'
 
 export type Figures = Omit<EnvelopeResult, 'valid' | 'diagnostics'>
 
-const FINDINGS: readonly (EnvelopeDiagnostic & { holds: (figures: Figures) => boolean })[] = [
+const FINDINGS: readonly (EnvelopeDiagnostic & {
+  holds: (figures: Figures, surfaceIsWet: boolean) => boolean
+})[] = [
+  {
+    code: 'CONDENSATION',
+    level: 'warning',
+    message: 'Внутренняя поверхность холоднее точки росы воздуха в помещении: на ней образуется конденсат.',
+    holds: (_, surfaceIsWet) => surfaceIsWet,
+  },
   {
     code: 'CONDENSATION',
     level: 'warning',
     message:
       'При заданных температурах парциальное давление превышает давление насыщения внутри конструкции.',
-    holds: figures => figures.condensationRisk,
+    holds: ({ layers }) => layers.some(layer => layer.condensationRisk),
   },
   {
     code: 'R_BELOW_REQUIRED',
@@ -51,6 +59,6 @@ const FINDINGS: readonly (EnvelopeDiagnostic & { holds: (figures: Figures) => bo
 ]
 
 /** What the calculated figures say against the construction. */
-export function findings(figures: Figures): EnvelopeDiagnostic[] {
-  return FINDINGS.flatMap(({ holds, ...diagnostic }) => (holds(figures) ? diagnostic : []))
+export function findings(figures: Figures, surfaceIsWet: boolean): EnvelopeDiagnostic[] {
+  return FINDINGS.flatMap(({ holds, ...diagnostic }) => (holds(figures, surfaceIsWet) ? diagnostic : []))
 }

@@ -14,10 +14,10 @@ export function DiagnosticsList({ diagnostics }: { diagnostics: EnvelopeDiagnost
     <section className={styles.diagnostics}>
       <h3>Проверка исходных данных</h3>
       <ul>
-        {diagnostics.map(({ code, layerId, level, message }) => {
+        {diagnostics.map(({ layerId, level, message }) => {
           const { Icon, name, className } = LEVELS[level]
           return (
-            <li key={`${code} ${layerId}`} className={className}>
+            <li key={`${layerId} ${message}`} className={className}>
               <Icon size={15} role="img" aria-label={name} />
               {message}
             </li>
