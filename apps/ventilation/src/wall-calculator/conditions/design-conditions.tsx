@@ -9,6 +9,7 @@ import { Disclosure, Field, Select } from '@marlox/ui'
 import { countedInput } from '../counted-input.ts'
 import type { InputProps } from '../wall-calculation.ts'
 import { OptionalNumberField, WallNumberField } from '../wall-number-field.tsx'
+import { airText } from './air-text.ts'
 import styles from './conditions.module.css'
 import { isCorrected, withClimate } from './manual-climate.ts'
 import { MonthlyClimate } from './monthly-climate.tsx'
@@ -29,10 +30,11 @@ export function DesignConditions({ input, setInput }: InputProps) {
   const title = (
     <>
       Расчётные условия
-      {/* They may be folded when a place comes back as it was left. */}
-      {!manual && isCorrected(input) && (
-        <small className="ui-note">{climateSourceLabel({ manual: true })}</small>
-      )}
+      {/* They may be folded when a place comes back as it was left, or in a new calculation beside the last one. */}
+      <small className="ui-note">
+        <span className={styles.air}>{airText(input)}</span>
+        {!manual && isCorrected(input) && climateSourceLabel({ manual: true })}
+      </small>
     </>
   )
 

@@ -6,7 +6,8 @@ import {
   type EnvelopeResult,
   positionCoefficientText,
 } from '@marlox/thermal-core'
-import { formatGiven, numberFieldText } from '@marlox/ui'
+import { numberFieldText } from '@marlox/ui'
+import { airText } from '../conditions/air-text.ts'
 import { countedInput } from '../counted-input.ts'
 import { annualVerdict, condensationVerdict, resistanceVerdict, type Verdict } from '../engine/verdicts.ts'
 import { OWN_MATERIAL_SOURCE } from '../layers/layer-edits.ts'
@@ -83,13 +84,10 @@ function heading(text: string): PdfContent {
 
 /** The air on both sides, and what else the figures below hold for. */
 function conditions(input: EnvelopeInput): string {
-  const air = (temperatureC: number, humidityPct: number) =>
-    `${formatGiven(temperatureC)}\u00a0°C, ${formatGiven(humidityPct)}\u00a0%`
   return [
     CONSTRUCTION_KIND_LABELS[input.kind],
     `условия эксплуатации ${CONDITION_LETTERS[input.operationCondition]}`,
-    `внутри ${air(input.insideTemperatureC, input.insideHumidityPct)}`,
-    `снаружи ${air(input.outsideTemperatureC, input.outsideHumidityPct)}`,
+    airText(input),
   ].join(' · ')
 }
 
