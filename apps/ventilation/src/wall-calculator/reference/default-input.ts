@@ -1,3 +1,4 @@
+import { isOwnClimate } from '@marlox/climate-selector'
 import { defaultLayers, type EnvelopeInput } from '@marlox/thermal-core'
 import { STARTING_HUMIDITY_PCT, STARTING_PLACE } from './climates.ts'
 import { wallMaterialById } from './materials.ts'
@@ -11,7 +12,17 @@ export function besideWall({
   constructions,
   ...conditions
 }: EnvelopeInput): EnvelopeInput {
-  return { ...defaultWallInput(), ...conditions }
+  const { climate, outsideTemperatureC } = conditions
+  // Milder air than the town's winter is that of a stair or a cold room behind the one wall.
+  const facedRoom = !isOwnClimate(climate) && outsideTemperatureC > climate.coldFiveDayC
+  return {
+    ...defaultWallInput(),
+    ...conditions,
+    ...(facedRoom && {
+      outsideTemperatureC: climate.coldFiveDayC,
+      outsideHumidityPct: climate.coldMonthHumidityPct,
+    }),
+  }
 }
 
 export function defaultWallInput(): EnvelopeInput {
