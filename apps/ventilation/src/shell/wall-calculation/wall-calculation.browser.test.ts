@@ -139,6 +139,13 @@ test('one of two build-ups is changed, applied with its thickness and undone', a
   expect(await savedWalls()).toEqual(before)
 })
 
+test('the dry air of one wall does not replace the damp air of the next without a word', async () => {
+  const room = defaultWallInput()
+  await selectWalls(calculated(room), calculated({ ...room, name: 'Прачечная', insideHumidityPct: 75 }))
+  await openCalculator()
+  await waitForToast(page, 'У выбранных стен разные расчётные условия')
+})
+
 test('what stands in the calculator outlives the page, until it is applied or cancelled', async () => {
   await selectWalls(calculated(defaultWallInput()))
   await openCalculator()

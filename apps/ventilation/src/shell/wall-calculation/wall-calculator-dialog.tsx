@@ -32,7 +32,7 @@ function newCalculation({ editor }: Studio): Pick<EnvelopeCalculation, 'input'> 
 export function WallCalculatorDialog() {
   const studio = useStudio()
   const { notify } = studio
-  const [{ wallIds, unfinished, buildUps, damaged }] = useState(() => {
+  const [{ wallIds, unfinished, buildUps, conditionsDiffer, damaged }] = useState(() => {
     const walls = studio.selectedWalls()
     const wallIds = walls.map(({ id }) => id)
     const input = draftConstruction(takeUnfinishedDraft(wallIds) ?? null)
@@ -52,8 +52,9 @@ export function WallCalculatorDialog() {
   useEffect(() => holdUnfinished(wallIds), [wallIds])
 
   useEffect(() => {
+    if (conditionsDiffer) notify('У выбранных стен разные расчётные условия, а применятся одни для всех')
     if (damaged) notify('Сохранённый расчёт стены повреждён и пропущен')
-  }, [damaged, notify])
+  }, [conditionsDiffer, damaged, notify])
 
   function close() {
     dropUnfinished(wallIds)
