@@ -83,3 +83,18 @@ test("months typed over those of a place become part of one's own climate", () =
   expect(climate.id).toBeUndefined()
   expect(climate.monthlyMeanTemperatureC).toEqual(typed.climate.monthlyMeanTemperatureC)
 })
+
+test('a place that the user gave another name becomes their own climate, and the place is had again by its name', () => {
+  const stairs = { ...START.climate, locality: 'Лестничная клетка', coldFiveDayC: 5, manual: true }
+  const inStairs = { ...START, climate: stairs, outsideTemperatureC: 5 }
+  for (const left of [inStairs, withClimateConditions(inStairs, PLACES[1]!)]) {
+    const back = reloaded(withClimateConditions(left, PLACES[0]!))
+    expect(conditionsOf(back)).toEqual(PLACES[0])
+    const own = withOwnClimate(back)
+    expect(own).toMatchObject({
+      climate: { locality: 'Лестничная клетка', coldFiveDayC: 5 },
+      outsideTemperatureC: 5,
+    })
+    expect(withOwnClimate(own)).toBe(own)
+  }
+})
