@@ -7,7 +7,7 @@ import type { GivenClimate } from './types.ts'
 const DESIGN_VALUES = [
   ['coldFiveDayC', 'холодная пятидневка', '°C'],
   ['heatingPeriodDays', 'отопительный период', 'сут'],
-  ['heatingPeriodMeanC', 'его средняя температура', '°C'],
+  ['heatingPeriodMeanC', 'средняя за отопительный период', '°C'],
   ['coldMonthHumidityPct', 'влажность холодного месяца', '%'],
 ] as const
 

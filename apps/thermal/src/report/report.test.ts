@@ -219,9 +219,9 @@ test.each<[string, Partial<EnvelopeInput>, onFirstSheet: string, source: string]
   ],
   [
     'a corrected climate',
-    { climate: { ...corrected, locality: 'Дача', coldFiveDayC: -43.5 } },
-    `Изменено пользователем: холодная пятидневка −43,5 °C. Исходные данные: ${ofNorm} (Москва)`,
-    `Изменено пользователем: холодная пятидневка −43,5 °C. Исходные данные: ${ofNorm} (Москва)`,
+    { climate: { ...corrected, locality: 'Дача', coldFiveDayC: -43.5, heatingPeriodMeanC: 5 } },
+    `Изменено пользователем: холодная пятидневка −43,5 °C; средняя за отопительный период 5 °C. Исходные данные: ${ofNorm} (Москва)`,
+    `Изменено пользователем: холодная пятидневка −43,5 °C; средняя за отопительный период 5 °C. Исходные данные: ${ofNorm} (Москва)`,
   ],
   [
     'a settlement’s computed climate, corrected',
