@@ -152,7 +152,7 @@ function temperatureBlock(model: ReportModel): string[] {
       27,
       192,
       2.5,
-      `Требуется по СП ${formatFixed(base)} · санитарный минимум ${formatFixed(sanitary)} м²·К/Вт`,
+      `Требуется по СП ${formatFixed(base)} как для жилых зданий · санитарный минимум ${formatFixed(sanitary)} м²·К/Вт`,
       { room: 100 },
     ),
     text(27, 196, 2.5, `R₀ ${WITHOUT_BRIDGES}`, { room: 100 }),

@@ -161,7 +161,7 @@ const steelFrame = entryLayers('assembly:metal-frame-wool')
 
 test.each([
   ['a cold wall', 'R₀ = 1,10', coldWall, ['bold mono red', undefined]],
-  ['a cold wall', 'Требуется по СП 3,51', coldWall, ['', undefined]],
+  ['a cold wall', 'Требуется по СП 3,51 как для жилых зданий', coldWall, ['', undefined]],
   ['a cold wall', 'Ниже санитарного минимума', coldWall, ['bold red', undefined]],
   ['a warm wall', 'Базовое требование выполнено', startingWall.layers, ['bold green', undefined]],
   ['a frozen wall', 'Конденсация на поверхности есть', frozenWall, ['red', 'bold red']],

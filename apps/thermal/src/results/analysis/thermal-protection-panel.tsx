@@ -140,10 +140,11 @@ function Meaning({ input, result, resistance }: MeaningProps) {
         сохраняются.
       </p>
       <p className="ui-note">
-        Требования приведены для пункта «{climate.locality}» при {formatGiven(input.insideTemperatureC)} °C
-        внутри. Санитарный минимум использует холодную пятидневку ({formatGiven(climate.coldFiveDayC)} °C);
-        температуры в таблице соответствуют выбранным условиям графика: снаружи{' '}
-        {formatGiven(input.outsideTemperatureC)} °C.
+        Требования приведены как для жилых зданий, для пункта «{climate.locality}» при{' '}
+        {formatGiven(input.insideTemperatureC)} °C внутри. Для детских и лечебных учреждений введите в
+        параметрах климата отопительный период со средней суточной температурой не выше +10 °C. Санитарный
+        минимум использует холодную пятидневку ({formatGiven(climate.coldFiveDayC)} °C); температуры в таблице
+        соответствуют выбранным условиям графика: снаружи {formatGiven(input.outsideTemperatureC)} °C.
       </p>
       <p className="ui-note">
         Основание:{' '}
