@@ -123,6 +123,22 @@ it.each(['parallel', 'perspective'] as const)(
   },
 )
 
+it('measures in a parallel view from the side down to where nothing is seen, and begins nowhere there', () => {
+  const desk = openDesk(emptyProject())
+  for (const point of [at(5, -4, 2.15), at(5, 1, 2.15)]) desk.state.addLinePoint(point)
+  desk.state.finishLine()
+  desk.command('camera', 'right')
+  desk.state.setTool('measure')
+  desk.click(at(5, 1))
+  expect(desk.overlays.hint?.message).toContain('видимый')
+  desk.click(at(5, 1, 2.15))
+  desk.hover(at(5, 1, 1))
+  desk.hover(at(5, 1))
+  expect(desk.state.measurement?.valueMm).toBe(2150)
+  desk.click(at(5, 1))
+  expect(desk.state.inferenceLabel).toBe('Измерено 2150 мм')
+})
+
 it.each([0.5, 1, 2])('measures a room from corner to corner at a zoom of %d', zoom => {
   const desk = openDesk(
     sketchOf([
