@@ -1,11 +1,10 @@
 import { type EnvelopeInput, migrateInput } from '@marlox/thermal-core'
 import { isOtherDraftThan, readDraft, saveDraft } from '../draft/draft-storage.ts'
+import { CHANGED_ELSEWHERE } from '../draft/use-draft.ts'
 import { loadStartInput } from '../link/start-input.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { addressWindow } from './address-window.ts'
 import { isOwnAddress, tabDraft } from './tab-draft.ts'
-
-export const CHANGED_ELSEWHERE = 'Расчёт изменён в другой вкладке. Правка здесь займёт его место'
 
 export interface Start {
   input: EnvelopeInput

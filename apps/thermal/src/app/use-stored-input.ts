@@ -1,13 +1,12 @@
-import { registerSaveBeforeRestart } from '@marlox/product-shell'
-import { type ConstructionKind, DRAFT_KEY, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
+import { type ConstructionKind, type EnvelopeInput, serializeDraft } from '@marlox/thermal-core'
 import { type Dispatch, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react'
-import { isOtherDraftThan, saveDraft } from '../draft/draft-storage.ts'
+import { useDraft } from '../draft/use-draft.ts'
 import { switchConstruction } from '../editor/construction-kinds.ts'
 import { buildShareUrl } from '../link/share-url.ts'
 import { defaultEnvelopeInput } from '../model/default-input.ts'
 import { hasValuesOf } from '../model/has-values-of.ts'
 import { addressWindow } from './address-window.ts'
-import { CHANGED_ELSEWHERE, openStartInput, type Start } from './start-up.ts'
+import { openStartInput, type Start } from './start-up.ts'
 import { keepInTab, rememberWork, tabDraft } from './tab-draft.ts'
 
 const ADDRESS_DELAY_MS = 180
@@ -19,8 +18,6 @@ const FAILED_START: Start = {
   notice: 'Не удалось открыть сохранённый расчёт. Открыта начальная конструкция.',
 }
 
-const withoutChangeElsewhere = (notice: string) => (notice === CHANGED_ELSEWHERE ? '' : notice)
-
 /**
  * The construction being edited. It comes from the page's link or the stored draft, and every edit goes back to both.
  * What is only looked at replaces neither. Until it has been opened nothing may be edited.
@@ -28,7 +25,6 @@ const withoutChangeElsewhere = (notice: string) => (notice === CHANGED_ELSEWHERE
 export function useStoredInput(notify: Dispatch<SetStateAction<string>>) {
   const [input, setInput] = useState(defaultEnvelopeInput)
   const [start, setStart] = useState<Start>()
-  const [unsaved, setUnsaved] = useState(false)
   const visitsLink = start?.hasLink === true && hasValuesOf(input, start.input)
   const edited = start !== undefined && input !== start.input && !visitsLink
   const bringWorkBack = useRef<() => void>(undefined)
@@ -57,29 +53,7 @@ export function useStoredInput(notify: Dispatch<SetStateAction<string>>) {
     }
   }, [visitsLink])
 
-  const latestOwn = useRef<EnvelopeInput>(undefined)
-  useEffect(() => {
-    const own = latestOwn.current
-    // The draft may be another tab's by now. To look at another kind is no reason to replace that.
-    const isOnlyLookedAt = own !== undefined && hasValuesOf(input, own) && isOtherDraftThan(own)
-    const isToStore = edited && !isOnlyLookedAt
-    const isStored = !isToStore || saveDraft(input)
-    if (isStored) latestOwn.current = input
-    setUnsaved(!isStored)
-    if (isToStore && isStored) notify(withoutChangeElsewhere)
-    return registerSaveBeforeRestart(() => start !== undefined && (!isToStore || saveDraft(input)))
-  }, [input, start, edited, notify])
-
-  useEffect(() => {
-    // What a link's edit replaces has been said when it was opened.
-    if (!start || visitsLink) return
-    const tell = ({ key }: StorageEvent) => {
-      if (key !== DRAFT_KEY) return
-      notify(isOtherDraftThan(input) ? CHANGED_ELSEWHERE : withoutChangeElsewhere)
-    }
-    addEventListener('storage', tell)
-    return () => removeEventListener('storage', tell)
-  }, [input, start, visitsLink, notify])
+  const [unsaved, setUnsaved] = useDraft(input, { opened: start !== undefined, edited, visitsLink }, notify)
 
   useEffect(() => {
     if (!start || visitsLink) return
