@@ -73,6 +73,14 @@ function continuedHeading(material: string): PdfText {
   }
 }
 
+/** Where the room below a page's last block did not fit, the writer would begin an empty page for it. */
+function leaveNoRoomBelowLast(content: ReportBlock[]): void {
+  for (const [index, { margin }] of content.entries()) {
+    const next = content[index + 1]
+    if (Array.isArray(margin) && (!next || next.pageBreak)) margin[3] = 0
+  }
+}
+
 /** The blocks as a document of its own, whose page numbers run on from those of the parts before it. */
 export function partDocument(
   report: ReportDefinition,
@@ -81,6 +89,7 @@ export function partDocument(
 ): PdfDefinition {
   const content = deepCopy(blocks).map(measuredByOutline)
   delete content[0]!.pageBreak
+  leaveNoRoomBelowLast(content)
   let materials = new Map<number, string | undefined>()
   return {
     ...report,

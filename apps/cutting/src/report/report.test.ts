@@ -99,6 +99,13 @@ test('a part that begins with the list of parts has no empty first page', async 
   expect(parts.map(([first]) => first)).toContainEqual(expect.stringMatching(/^Спецификация деталей/))
 })
 
+test('a report whose last table fills its page has no empty page after it', async () => {
+  const lines = (fields: string) =>
+    Array.from({ length: 7 }, (_, index) => `${fields};Сорт${index}`).join('\n')
+  const { pages } = await render(calculatedOrder(lines('6000;0'), lines('2000;1')))
+  expect(pages.at(-1)).toContain('Пригодные остатки')
+})
+
 test('no heading is left at the foot of a page', async () => {
   const names = Array.from({ length: 45 }, (_, index) => `Сорт${index}`)
   const lines = (fields: string, count: number) =>
