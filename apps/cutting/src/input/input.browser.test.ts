@@ -230,6 +230,14 @@ test('a click beside the dialog or Escape loses no name that is typed for saving
   expect(await field(page, 'Название сохранения').inputValue()).toBe('Стена')
 })
 
+test('a name that is typed for another saving replaces the earlier one', async () => {
+  await enterOrder(page, '', '1000 1')
+  await saveAs(page, 'Стена')
+  await button(page, 'Сохранить результат расчёта').click()
+  await page.keyboard.type('Кровля')
+  expect(await field(page, 'Название сохранения').inputValue()).toBe('Кровля')
+})
+
 test('a saving that fails after its dialog was dismissed is still told', async () => {
   await enterOrder(page, '', '1000 1')
   await button(page, 'Сохранить результат расчёта').click()

@@ -35,6 +35,7 @@ export function SaveDialog({ runAction, orderName, onSave, onClose }: SaveDialog
           placeholder={translate('Например, Каркас первого этажа')}
           value={name}
           onChange={setName}
+          onFocus={({ currentTarget: field }) => field.matches(':active') || field.select()}
         />
       </Field>
     </ActionDialog>
