@@ -62,11 +62,15 @@ function readIdentity(db: DatabaseSync): { identity: Partial<IndexIdentity>; for
   return { identity: JSON.parse(row?.json as string), format: 1 }
 }
 
-/** Search identities that an attached index gives for the words, unless it gives more than `most`. */
+/** Search identities that an attached index gives for the words, unless it gives more than `most` or is damaged. */
 export function findInIndex(db: DatabaseSync, words: readonly string[], most: number): number[] | undefined {
-  for (const { sql, value } of indexQueries('search_index', words)) {
-    const rows = db.prepare(`${sql} limit ${most + 1}`).all(value)
-    if (rows.length <= most) return rows.map(row => row.row_id as number)
+  try {
+    for (const { sql, value } of indexQueries('search_index', words)) {
+      const rows = db.prepare(`${sql} limit ${most + 1}`).all(value)
+      if (rows.length <= most) return rows.map(row => row.row_id as number)
+    }
+  } catch {
+    // Without it the search takes longer, and finds the same.
   }
   return undefined
 }

@@ -1,4 +1,6 @@
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import {
   comparePlaces,
   placeSearchText,
@@ -91,6 +93,29 @@ test('any query finds what a look at every place finds, with and without the ind
     { numRuns: 500 },
   )
   expect(indexed.indexAttached).toBe(true)
+})
+
+test('a damaged index keeps no place from being found', async () => {
+  const database = (await databasesOfEverySchema(listed))[5] as string
+  const searchIndex = join(temporaryFolder(), 'index.sqlite')
+  await buildSearchIndex(database, searchIndex, { pauseMs: 0 })
+  const index = new DatabaseSync(searchIndex)
+  const pages = index.prepare(
+    "select rootpage from sqlite_schema where name like 'search_%' or name = 'short_terms'",
+  )
+  const damaged = pages.all().map(({ rootpage }) => Number(rootpage))
+  const size = Number(index.prepare('pragma page_size').get()!.page_size)
+  index.close()
+  const bytes = readFileSync(searchIndex)
+  for (const page of damaged) bytes.fill(0, (page - 1) * size, page * size)
+  writeFileSync(searchIndex, bytes)
+
+  const repository = new SettlementRepository(database, { searchIndex })
+  for (const query of ['новая', 'ск', 'ёлки ра']) {
+    expect(repository.search(query).options).toEqual(expected(query))
+    expect(repository.indexAttached).toBe(true)
+  }
+  repository.close()
 })
 
 test.each([
