@@ -204,6 +204,17 @@ test('a start that only finds the program running does not count', async () => {
   for (const version of threeStarts) expect(await start(isStartedAgain)).toEqual([version, 0])
 })
 
+test('a second start of a release that hangs is ended, too', async () => {
+  writeFileSync(file, onTrial)
+  let second: unknown
+  const isStartedAgain: Behaviour = async ended => {
+    second = await start(staysOpen)
+    return ended
+  }
+  expect(await start(isStartedAgain)).toEqual(['0.3.0', '0.2.1', 0])
+  expect(second).toEqual(['0.3.0', 1])
+})
+
 test('a release that does not end when asked to is killed', async () => {
   const script = '#!/bin/sh\ntrap "" TERM\nwhile :; do sleep 0.1; done'
   writeTree(installed('0.4.0'), { 'Marlox.exe': script })

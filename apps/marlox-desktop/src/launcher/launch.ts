@@ -75,15 +75,15 @@ async function tryOut(
     verdict ||= word
     if (word === 'works') keepStartsLeft(root, version)
   }).catch(() => null)
-  // Another launcher tries it already.
-  if (line === undefined) return run(version).exit
+  // Another launcher tries it already and judges it. This one only brings up the window, but may hang just as well.
+  const isSecond = line === undefined
   const works = () => verdict === 'works' || (onTrial && isHealthy(root, version))
 
   let clock: NodeJS.Timeout | undefined
   let isLate = false
   let seconds = 0
   try {
-    if (onTrial) keepStartsLeft(root, version, startsLeft(root, version) - 1)
+    if (onTrial && !isSecond) keepStartsLeft(root, version, startsLeft(root, version) - 1)
     const release = run(version)
     // Counted one by one, for a machine that sleeps must not use them up.
     clock = setInterval(() => {
@@ -92,6 +92,7 @@ async function tryOut(
       release.end()
     }, 1000)
     const code = await release.exit
+    if (isSecond) return code
     // The proof may have come while the release was being ended: then it was only slow.
     if (works()) return isLate ? await run(version).exit : code
     const hasFailed = isLate || verdict === 'failed' || !(code === 0 || ENDED.includes(code))
