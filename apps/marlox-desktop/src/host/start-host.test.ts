@@ -14,19 +14,20 @@ import { scriptedDialogs } from '../shell/dialogs.ts'
 import { lockInstance } from '../shell/instance-lock.ts'
 import { startHost } from './start-host.ts'
 
-const failed = (reason: string) => [
-  'failed',
-  'Marlox — ошибка запуска',
-  expect.stringContaining(`Не удалось запустить Marlox.\n\n${reason}`),
-  1,
-]
+const failed = (text: RegExp) => ['failed', 'Marlox — ошибка запуска', expect.stringMatching(text), 1]
 
 test.each<[string, (root: string) => unknown, unknown[]]>([
-  ['without its configuration fails', () => {}, failed('Missing database release identity')],
   [
-    'that can’t write its data fails with the reason',
+    'without its configuration fails with the reason and advice',
+    () => {},
+    failed(
+      /^Не удалось запустить Marlox\.\n\nMissing database release identity\n\n.*установите Marlox заново/,
+    ),
+  ],
+  [
+    'that can’t write its data says what helps there',
     root => mkdirSync(join(root, 'user-data/userData/trial'), { recursive: true }),
-    failed('В папку '),
+    failed(/^Не удалось запустить Marlox\.\n\nВ папку .*Освободите место[^\n]*$/),
   ],
   [
     'on a full disk opens no page, whose storage would be lost, and is no failure of the release',

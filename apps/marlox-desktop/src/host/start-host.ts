@@ -34,6 +34,11 @@ const ENGINE_SWITCHES: [name: string, value?: string][] = [
 /** What pages may load. The viewer of PDF documents stays blank without the engine's own controls. */
 const PAGE_SOURCES = ['marlox:', 'blob:', 'data:', 'devtools:', PDF_VIEWER, 'chrome://resources/']
 
+const REINSTALL = 'Если это повторится, установите Marlox заново в ту же папку: ваши данные сохранятся.'
+
+/** Its message says what to do. */
+class UnwritableFolder extends Error {}
+
 interface DesktopConfig {
   version: string
   feed?: string | null
@@ -92,8 +97,9 @@ export async function startHost(shell: Shell, folder: string): Promise<void> {
     console.error(error)
     log(`Startup failed: ${message}`)
     await tellLauncher(shell, 'failed')
-    if (!testRoot)
-      await shell.errorBox('Marlox — ошибка запуска', `Не удалось запустить Marlox.\n\n${message}`)
+    const texts = ['Не удалось запустить Marlox.', message]
+    if (!(error instanceof UnwritableFolder)) texts.push(REINSTALL)
+    if (!testRoot) await shell.errorBox('Marlox — ошибка запуска', texts.join('\n\n'))
     services.kill()
     shell.exit(1)
   }
@@ -117,7 +123,7 @@ function prepareFolders(shell: Shell, data: string): void {
     // Where it can't write, the window system believes that the program runs already, and ends without a word.
     patiently(() => writeFileSync(join(paths.userData, 'trial'), ''))
   } catch (cause) {
-    throw new Error(
+    throw new UnwritableFolder(
       `В папку ${data} нельзя записывать. Освободите место на диске или перенесите папку Marlox туда, где у вас есть право записи. (${(cause as Error).message})`,
       { cause },
     )
