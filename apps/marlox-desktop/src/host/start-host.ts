@@ -12,6 +12,7 @@ import { placeDatabases } from './databases.ts'
 import { adviceForFullDisk, DISK_FULL, isDiskFull, watchDiskSpace } from './disk-space.ts'
 import { abortRequests, allowedRemote, openGateway } from './gateway.ts'
 import { openLog } from './log.ts'
+import { flushPageStorage } from './page-storage.ts'
 import type { Host } from './running-host.ts'
 import { schemeHandler } from './scheme.ts'
 import { openServices } from './services.ts'
@@ -189,6 +190,7 @@ async function startDesktop(host: Host, folder: string, { isShown }: { isShown: 
   performance.mark('home page')
 
   void watchDiskSpace(shell, data)
+  void flushPageStorage(join(data, 'sessionData'))
   services.startIndexing(site, databases[0]!, searchIndex)
   void tellLauncher(shell, 'works')
   function recordHealth(): void {
