@@ -21,7 +21,8 @@ interface RestoredDraft extends Draft {
   lostPlans: string[]
 }
 
-const database = new Dexie('luftaro-v1')
+// What counts as saved must outlive a power cut.
+const database = new Dexie('luftaro-v1', { chromeTransactionDurability: 'strict' })
 database.version(2).stores({ drafts: 'id, updatedAt', pictures: '' })
 const drafts: Table<DraftRecord, string> = database.table('drafts')
 const pictures: Table<Blob, string> = database.table('pictures')

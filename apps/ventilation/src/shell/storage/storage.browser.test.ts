@@ -75,6 +75,18 @@ async function addPlan() {
 }
 
 describe('the draft', () => {
+  test('counts as saved only once the disk has it', async () => {
+    await page.evaluate(() => {
+      const { put } = IDBObjectStore.prototype
+      IDBObjectStore.prototype.put = function (...record) {
+        document.title = `${this.name}: ${this.transaction.durability}`
+        return put.apply(this, record)
+      }
+    })
+    await projectName().fill('Школа')
+    await expect.poll(() => page.title()).toBe('drafts: strict')
+  })
+
   test('holds a change that was made the moment before leaving, even if the last write is dropped', async () => {
     await openProject(page, { ...createDefaultProject(), underlays: [underlay('plan')] })
     await projectName().fill('Склад')
