@@ -16,7 +16,7 @@ export interface TypedMeasurement {
 
 /** Every command with the arguments of its handlers. */
 export interface Commands {
-  frame: []
+  frame: [when?: 'unseen']
   camera: [view: CameraView]
   cameraPreset: [preset: CameraPreset]
   focus: [objectId: string]

@@ -29,6 +29,7 @@ export function runStudio(studio: Studio): () => void {
     if (draft) {
       studio.editor.getState().setProject(draft.project)
       studio.screen.setState({ unfiledEdits: !draft.filed })
+      studio.commands.execute('frame', 'unseen')
       if (draft.lostPlans.length > 0)
         studio.notify(`Не удалось прочитать подложки. Добавьте их снова: ${draft.lostPlans.join(', ')}`)
     }

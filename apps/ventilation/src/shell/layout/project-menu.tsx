@@ -14,7 +14,7 @@ const EDITED_MEANWHILE = 'Проект изменён, пока читался �
 
 export function ProjectMenu() {
   const studio = useStudio()
-  const { editor, screen, drafts, notify } = studio
+  const { editor, screen, commands, drafts, notify } = studio
   const filePicker = useRef<HTMLInputElement>(null)
   /** The project that would be lost with the draft. */
   const [replacedName, setReplacedName] = useState<string>()
@@ -45,6 +45,7 @@ export function ProjectMenu() {
       if (editor.getState().project !== project) return notify(EDITED_MEANWHILE)
       editor.getState().setProject(opened)
       screen.setState({ freshFromFile: true, unfiledEdits: false })
+      commands.execute('frame', 'unseen')
       await drafts.storePictures(editor.getState().project.underlays).catch(() => {})
       notify('Проект открыт')
       // A page that ends over a file without edits comes back with the project before it.

@@ -91,6 +91,18 @@ describe('fitting everything into the view', () => {
     expect(targetOf(desk)).toEqual(centre)
   })
 
+  it('leaves the view of a project that is opened, unless nothing of that is seen', () => {
+    const desk = openDesk(walledOffice())
+    const eye = eyeOf(desk)
+    desk.command('frame', 'unseen')
+    expect(eyeOf(desk)).toEqual(eye)
+    const { nodes } = createDefaultProject()
+    const far = nodes.map(node => ({ ...node, position: { ...node.position, x: node.position.x + 300 } }))
+    desk.state.setProject({ ...createDefaultProject(), nodes: far })
+    desk.command('frame', 'unseen')
+    expect(targetOf(desk)).toEqual(near(300.5, 0, 3))
+  })
+
   it('frames a move where it has got to', () => {
     const desk = openDesk()
     desk.state.setTool('move')

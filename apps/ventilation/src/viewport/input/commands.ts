@@ -31,9 +31,9 @@ export function registerCommands(commands: CommandBus, router: Router, placing: 
       const point = centreOf(viewport.state.project, objectId)
       if (point) rig.focus(point)
     },
-    frame: () => {
+    frame: (_, when) => {
       const box = sceneBounds(viewport.project(), viewport.clippingPlanes(), viewport.geometry())
-      rig.frame(box, placing.occludedRightPx())
+      if (when !== 'unseen' || !rig.sees(box)) rig.frame(box, placing.occludedRightPx())
     },
     actionHint: (_, { message, pointer }) =>
       viewport.showHint(message, pointer && placing.toViewport(pointer)),

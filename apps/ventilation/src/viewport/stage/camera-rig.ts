@@ -1,6 +1,7 @@
 import type { Point3, ViewProjection } from '@marlox/ventilation-core'
 import {
   type Box3,
+  Frustum,
   Matrix4,
   MOUSE,
   OrthographicCamera,
@@ -134,6 +135,13 @@ export class CameraRig {
     const centre = frameCamera(camera, controls.target, box, { width, height, occludedRightPx })
     if (centre) controls.target.copy(centre)
     this.#follow()
+  }
+
+  /** Whether a part of the box lies in the picture. */
+  sees(box: Box3): boolean {
+    const { projectionMatrix, matrixWorldInverse } = this.camera
+    const lens = new Matrix4().multiplyMatrices(projectionMatrix, matrixWorldInverse)
+    return new Frustum().setFromProjectionMatrix(lens).intersectsBox(box)
   }
 
   projector(): Projector {
