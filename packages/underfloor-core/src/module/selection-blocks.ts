@@ -6,6 +6,7 @@ import { cleaned } from '../numbers.ts'
 import { selectionCandidates } from '../selection/candidates.ts'
 import { blockOf, type SectionModule, writeBlock } from './section-module.ts'
 
+/** Of the input block, as `assembly/selection/request.ts` reads it. */
 const INPUT_SLOTS = 32
 const PIPES_SLOT = 8
 const SPACINGS_SLOT = 18
@@ -31,12 +32,11 @@ export function writeSelectionInput(
     maxRippleC === 'unlimited' ? -1 : maxRippleC,
     layout === 'serpentine' ? 1 : 0,
   ])
-  block.set(
-    pipes.flatMap(pipe => [pipe.pipeDiameterMm, pipe.pipeWallMm]),
-    PIPES_SLOT,
-  )
-  block.set(spacings, SPACINGS_SLOT)
-  block.set(drops, DROPS_SLOT)
+  // A list with more values than slots is refused, and does not run into the next one.
+  const pipeNumbers = pipes.flatMap(pipe => [pipe.pipeDiameterMm, pipe.pipeWallMm])
+  block.subarray(PIPES_SLOT, SPACINGS_SLOT).set(pipeNumbers)
+  block.subarray(SPACINGS_SLOT, DROPS_SLOT).set(spacings)
+  block.subarray(DROPS_SLOT, LIMITS_SLOT).set(drops)
   block.set([WATER_PROPERTIES.length, PRESSURE_LIMIT_PA], LIMITS_SLOT)
   writeBlock(module, 'selection_input', block)
 }

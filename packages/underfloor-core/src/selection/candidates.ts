@@ -1,7 +1,7 @@
 import { PIPE_SIZES, PIPE_SPACINGS, type PipeLoop, TEMPERATURE_DROPS } from '../contour/pipe-loop.ts'
 import type { AutoFlags } from '../contract.ts'
 
-/** What a selection may try, each list rising: the whole range where it is free, else the loop's own value. */
+/** What a selection may try, spacings and drops rising: the whole range where free, else the loop's own value. */
 export function selectionCandidates(loop: PipeLoop, auto: AutoFlags) {
   const { pipeDiameterMm, pipeWallMm } = loop
   return {
