@@ -11,6 +11,9 @@ export interface PipeLoop extends PipeSize {
   returnC: number
 }
 
+// The compiled solver's input block has slots for just as many pipes, spacings and drops, and the page's chapter on the
+// selection counts them.
+
 /** In the order in which the selection tries them. */
 export const PIPE_SIZES: PipeSize[] = [
   { pipeDiameterMm: 16, pipeWallMm: 2.2 },

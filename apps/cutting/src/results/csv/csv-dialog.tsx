@@ -5,11 +5,9 @@ import { loadOnce } from '../../controls/load-once.ts'
 import { translate } from '../../language/translate.ts'
 import type { CuttingOrder } from '../../model/order.ts'
 import styles from './csv-dialog.module.css'
+import { CSV_EXAMPLE } from './csv-example.ts'
 
 const SKIP_HELP_KEY = 'quenvar-cutting-csv-skip-help-v1'
-
-/** The file carries these record types in every language. */
-const EXAMPLE = 'раскрой;доска_200;6000;3;0;1200;2403;3606\nостаток;доска_200;6000;3;0;2391'
 
 const loadCsvWriter = loadOnce(() => import('./cutting-csv.ts'))
 
@@ -91,7 +89,7 @@ export function CsvDialog({ order, disabled }: { order: CuttingOrder; disabled: 
               )}
             </p>
             <pre lang="ru" className={styles.example}>
-              {EXAMPLE}
+              {CSV_EXAMPLE}
             </pre>
             <p>
               {translate(

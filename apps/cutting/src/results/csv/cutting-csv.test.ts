@@ -1,5 +1,6 @@
 import type { CuttingBoard, CuttingInput, CuttingMaterial } from '@marlox/cutting-core'
 import { expect, test } from 'vitest'
+import { CSV_EXAMPLE } from './csv-example.ts'
 import { type CsvOrder, createCuttingCsv } from './cutting-csv.ts'
 
 const material = (id: string, name: string): CuttingMaterial => ({ id, name, kerfMm: 3, minRemnantMm: 300 })
@@ -62,12 +63,9 @@ async function lines(csv: CsvOrder): Promise<string[]> {
   return text.slice(0, -2).split('\r\n')
 }
 
-test('equal boards give one line, and so do their remnants', async () => {
-  const boards = [board({ copies: 3 }), board({ copies: 2 })]
-  expect(await lines(order([material('m', 'доска_200')], boards))).toEqual([
-    'раскрой;доска_200;6000;5;0;1200;2403;3606',
-    'остаток;доска_200;6000;5;0;2391',
-  ])
+test('equal boards give one line, and so do their remnants, as the example shows that explains the file', async () => {
+  const boards = [board({ copies: 2 }), board({ copies: 1 })]
+  expect(await lines(order([material('m', 'доска_200')], boards))).toEqual(CSV_EXAMPLE.split('\n'))
 })
 
 test('materials stand in their order, offcuts before new boards', async () => {
