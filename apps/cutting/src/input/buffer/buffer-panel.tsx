@@ -69,6 +69,11 @@ export function BufferPanel({
           </Button>
         </span>
       </div>
+      {rows.length > 0 && (
+        <small className="ui-tone-warning">
+          {translate('Пока строки не добавлены, расчёт их не учитывает.')}
+        </small>
+      )}
       {issues.length > 0 && (
         <ul className={styles.issues}>
           {issues.map(({ line, message }) => (

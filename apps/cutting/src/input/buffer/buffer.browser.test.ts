@@ -110,6 +110,14 @@ test('a row that is dragged into another line goes below it', async () => {
   expect(await buffer.inputValue()).toBe('1310\t8\n905\t12\n1262\t8\n')
 })
 
+test('a list that was typed and not added says that no calculation has it yet', async () => {
+  const notice = panel(page, 'Детали').getByText('Пока строки не добавлены, расчёт их не учитывает.')
+  await field(page, 'Буфер деталей').fill('1000 1\nоднажды')
+  await notice.waitFor()
+  await panel(page, 'Детали').getByRole('button', { name: 'Добавить из буфера' }).click()
+  await notice.waitFor({ state: 'detached' })
+})
+
 test('a double click adds a list once and deletes one row', async () => {
   await field(page, 'Буфер деталей').fill('1000 1\n1100 1')
   await panel(page, 'Детали').getByText('Добавить из буфера').dblclick()
