@@ -130,6 +130,8 @@ test('a selection without a variant points out the boxes that would give it more
   await floor.field('Площадь контура тёплого пола').fill('30')
   await floor.status('Подбор завершён').waitFor()
   expect(await outlined()).toEqual(['none', 'none'])
+  await floor.enter('Требуемая мощность пола', '1500')
+  await floor.status('Проверьте и требуемую мощность: она задаётся на 1 м² пола.').first().waitFor()
 })
 
 test('what half a number chose goes with it when the whole one has no variant', async () => {
