@@ -100,6 +100,12 @@ test('only a sound wall is green, and an error leaves its last figures without t
   expect(await accessibilityFaults(page)).toEqual([])
 })
 
+test('a narrow window shows all main results', async () => {
+  await page.setViewportSize({ width: 940, height: 576 })
+  const results = page.getByRole('region', { name: 'Основные результаты' }).locator('..')
+  expect(await results.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)).toBe(0)
+})
+
 test('the undo key leaves the λ of the other condition as it is', async () => {
   await layerCard(page, 2).getByLabel('λБ', { exact: true }).fill('0,2')
   await page.getByText('Расчётные условия').click()
