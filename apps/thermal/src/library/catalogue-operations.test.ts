@@ -50,6 +50,14 @@ describe('search', () => {
     expect([found[0]?.name, found.length]).toEqual([first, count])
   })
 
+  test.each([
+    ['стяжка', 'Раствор цементно-песчаный'],
+    ['ж/б', 'Железобетон'],
+    ['экструдированный', 'Плиты из экструзионного пенополистирола, До 35 кг/м³'],
+  ])('%s, as people say, is %s', (query, first) => {
+    expect(searchCatalogue(query)[0]?.name).toBe(first)
+  })
+
   test('lists a group only while there is no query', () => {
     expect(searchCatalogue('', 'PIR')).toHaveLength(3)
     expect(searchCatalogue(' ,.', 'PIR')).toHaveLength(3)

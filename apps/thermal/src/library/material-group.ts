@@ -104,7 +104,7 @@ export function searchAliases(material: ThermalMaterial, group: CatalogueGroup):
     [group === 'Каменная вата' || group === 'Стекловата', ['минвата', 'вата', 'минеральная вата']],
     [group === 'Каменная вата', ['базальтовая вата']],
     [group === 'Пенопласт (EPS)', ['eps', 'пенопласт', 'ппс']],
-    [group === 'Экструзия (XPS)', ['xps', 'эппс', 'пеноплекс']],
+    [group === 'Экструзия (XPS)', ['xps', 'эппс', 'пеноплекс', 'экструдированный пенополистирол']],
     [group === 'PIR', ['pir', 'пир']],
     [group === 'OSB / Фанера / ДСП / ДВП', ['листовые материалы', 'деревянные плиты']],
     [whole.includes('osb'), ['осп']],
@@ -113,6 +113,8 @@ export function searchAliases(material: ThermalMaterial, group: CatalogueGroup):
     [whole.includes('штукатур'), ['штукатурка', 'отделка']],
     [group === 'Мембраны и изоляция', ['мембрана', 'пленка', 'изоляция', 'пароизоляция', 'гидроизоляция']],
     [group === 'Отделочные материалы', ['отделка', 'покрытие']],
+    [whole.includes('железобет'), ['жб', 'ж/б']],
+    [whole.includes('раствор цементно песчан'), ['стяжка']],
   ]
   const found = words.filter(([applies]) => applies).flatMap(([, aliases]) => aliases)
   return [...new Set([material.category, group, ...found])]
