@@ -1,4 +1,4 @@
-import { Field, NameInput } from '@marlox/ui'
+import { Field, markUnlessPressed, NameInput } from '@marlox/ui'
 import { useState } from 'react'
 import { translate } from '../../language/translate.ts'
 import { DEFAULT_ORDER_NAME } from '../../model/order.ts'
@@ -35,7 +35,7 @@ export function SaveDialog({ runAction, orderName, onSave, onClose }: SaveDialog
           placeholder={translate('Например, Каркас первого этажа')}
           value={name}
           onChange={setName}
-          onFocus={({ currentTarget: field }) => field.matches(':active') || field.select()}
+          onFocus={markUnlessPressed}
         />
       </Field>
     </ActionDialog>
