@@ -6,6 +6,7 @@ import {
   type DuctSegment,
   isFreeEnd,
   isOnAxis,
+  isUpright,
   isWithinSectionPlanes,
   LEVEL_TOLERANCE_M,
   networkNumberByNode,
@@ -13,7 +14,6 @@ import {
   type Point3,
   planCross,
   planDifference,
-  planDistance,
   pointAtRatio,
   runsThrough,
   segmentEnds,
@@ -27,8 +27,6 @@ import type { Sight } from './sight.ts'
 
 /** This near, an end or a middle goes before the line that it lies on, which is never the farther of the two. */
 export const POINT_PULL_PX = 8
-/** A riser's ends may lie this far apart in plan. */
-const UPRIGHT_M = 1e-3
 /** Of a duct that starts at a free place. */
 const NO_NETWORK = -1
 
@@ -143,10 +141,6 @@ function isMetByMain({ project, storey }: Sight, { segment, start, end }: ShownD
   return [segment.startNodeId, segment.endNodeId].some(
     nodeId => storey.has(nodeId) && segmentsByNode(project.segments).get(nodeId)!.some(leadsAside),
   )
-}
-
-function isUpright({ start, end }: Pick<ShownDuct, 'start' | 'end'>): boolean {
-  return planDistance(start, end) < UPRIGHT_M
 }
 
 type PlaceOffer = Pick<Offer, 'kind' | 'point' | 'label' | 'from' | 'upon'>
