@@ -120,7 +120,7 @@ it.each(['parallel', 'perspective'] as const)(
       return desk.state.measurement?.valueMm
     })
     expect(readings).toEqual([Math.hypot(1000, 400), Math.hypot(3000, 400)].map(Math.round))
-    desk.command('camera', 'iso')
+    desk.turn(20)
     desk.hover(at(0, 0))
     expect(desk.state.measurement?.valueMm).toBe(Math.round(Math.hypot(1000, 3000, 400)))
   },
