@@ -50,8 +50,6 @@ export function InlineMaterialValue({
   const { material } = layer
   const composite = isCompositeKind(layer.kind)
   const effective = composite && property !== 'allowableMoistureIncreasePct'
-  // A refused value stays in sight, whatever would stand for it.
-  const showsStored = editing || faultId !== undefined
   const standIn = unused ? undefined : effective ? displayValue : material?.[property]
   const disabled = !layer.enabled || !material
   const restore = () => onChange(property, catalogueValue(material, property))
@@ -62,13 +60,14 @@ export function InlineMaterialValue({
         key={`${property} ${material?.id}`}
         ref={field}
         label={`${label}: ${layer.name}${composite ? ' (основной материал)' : ''}`}
-        value={showsStored ? material?.[property] : standIn}
+        value={material?.[property]}
         placeholder={editing ? undefined : MISSING_VALUE}
         invalid={faultId !== undefined}
         aria-describedby={faultId}
         aria-description={unused ? UNUSED_HINT : undefined}
         optional={OPTIONAL_PROPERTIES.has(property)}
-        show={editing ? numberFieldText : roundedText}
+        // A refused value stays in sight, whatever would stand for it.
+        show={value => (editing ? numberFieldText(value) : roundedText(faultId ? value : standIn))}
         min={0}
         step={STEPS[property]}
         disabled={disabled}
