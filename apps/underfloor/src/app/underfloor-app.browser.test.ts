@@ -43,6 +43,17 @@ test('a number field reads arithmetic on Enter and on leaving, and nothing on Es
   expect(await floor.field(SCREED).inputValue()).toBe('65')
 })
 
+test('a number that is being typed when the window is closed is there at the next start', async () => {
+  await floor.field(SCREED).fill('65')
+  // To close the window leaves the field, and the page stores nothing more.
+  await floor.page.evaluate(() => {
+    ;(document.activeElement as HTMLElement).blur()
+    Storage.prototype.setItem = Storage.prototype.removeItem = () => {}
+  })
+  await floor.reload()
+  expect(await floor.field(SCREED).inputValue()).toBe('65')
+})
+
 test('a page that the browser kept shows on the way back what a later one has stored', async () => {
   await floor.enter(SCREED, '80')
   await expect.poll(section).toMatchObject({ screedMm: 80 })
