@@ -1,10 +1,13 @@
 import type { EnvelopeResult } from '@marlox/thermal-core'
+import { formatFixed } from '@marlox/ui'
 
 interface ThermalVerdict {
   tone: 'pass' | 'warning' | 'risk'
   /** In a few words. */
   label: string
   text: string
+  /** Steel studs may take so much from R₀ that the verdict would be another. */
+  isInDoubt?: boolean
 }
 
 /** What the resistance leaves out, as the heat losses do. */
@@ -38,12 +41,15 @@ export function thermalProtectionVerdict({
       label: 'Базовое требование выполнено',
       text: 'Базовое требование по сопротивлению теплопередаче выполнено. Сопротивление также не ниже санитарного минимума. Влажностный режим оценивается отдельно, в соседней вкладке.',
     }
-  if (actual >= base)
+  if (actual >= base || (actual >= conditionalMinimum && certain < conditionalMinimum)) {
+    const label = actual >= base ? 'Базовое требование не подтверждено' : 'Базовое требование не выполнено'
     return {
       tone: 'warning',
-      label: 'Базовое требование не подтверждено',
-      text: 'Базовое требование не подтверждено. Оценка R₀ не ниже него, но стойки каркаса хорошо проводят тепло и собирают его из соседних слоёв, чего она не учитывает: действительное сопротивление может быть намного ниже. Подтвердите его расчётом температурного поля.',
+      label,
+      text: `${label}. Нижняя оценка сопротивления — только ${formatFixed(certain)} м²·К/Вт: стойки каркаса хорошо проводят тепло и собирают его из соседних слоёв, чего R₀ не учитывает. Действительное сопротивление покажет расчёт температурного поля.`,
+      isInDoubt: true,
     }
+  }
   if (actual >= conditionalMinimum)
     return {
       tone: 'warning',
