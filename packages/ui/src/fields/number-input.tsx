@@ -85,6 +85,8 @@ export function NumberInput({
       role="spinbutton"
       label={label}
       aria-valuenow={hasValue ? value : undefined}
+      // What stands for the value is also what is read out.
+      aria-valuetext={show?.(value)}
       aria-valuemin={Number.isFinite(min) ? min : undefined}
       aria-valuemax={Number.isFinite(max) ? max : undefined}
       // One that had no value may be emptied again.
