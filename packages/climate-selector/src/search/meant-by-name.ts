@@ -8,13 +8,15 @@ export function meantByName(query: string, localities: readonly string[]): Reado
   const words = searchWords(query)
   const [first = ''] = words
   const typed = words.join(' ')
+  // Between two words others may be left out: "Комсомольск А" goes on to "Комсомольск-на-Амуре".
+  const begun = new RegExp(`(^| )${words.join(' (.* )?')}`)
   const [whole] = localities
     .map(normalizeSearch)
     .filter(name => `${typed} `.startsWith(`${name} `) || ` ${typed}`.endsWith(` ${name}`))
     // A village may have the name of a region: that is longer than its town's, as "Курская" is than "Курск".
     .sort((a, b) => a.length - b.length)
   const ways = [
-    (name: string) => ` ${name}`.includes(` ${typed}`),
+    (name: string) => begun.test(name),
     (name: string) => name === whole,
     (name: string) => ` ${name}`.includes(` ${first}`),
   ]
