@@ -39,8 +39,8 @@ it('places nothing at the horizon, nor in a view from the front a duct that woul
   const desk = openDesk(emptyProject())
   const nodeCount = () => desk.state.project.nodes.length
   desk.state.setTool('line')
-  desk.state.setProjection('perspective')
   desk.command('camera', 'front')
+  desk.state.setProjection('perspective')
   desk.click({ x: 300, y: 401 })
   expect(nodeCount()).toBe(0)
   desk.click({ x: 300, y: 540 })
@@ -223,7 +223,6 @@ describe('a duct that branches off at 3 m, above the active level', () => {
 
   it('goes to what is seen and straight up in a view from the front, which shows no point of its plane', () => {
     const desk = branch()
-    desk.state.setProjection('parallel')
     desk.command('camera', 'front')
     desk.hover(at(2, 0, 3.9))
     expect(desk.state.hoverPoint).toEqual(near(2, 0, 3))
@@ -354,8 +353,8 @@ it('draws a typed length along what is seen from the front, whatever duct lies b
 
 it('leads no duct in a view from the front to a wall that lies the whole house behind it', () => {
   const desk = openDesk(walledOffice())
-  desk.state.setProjection('perspective')
   desk.command('camera', 'front')
+  desk.state.setProjection('perspective')
   desk.state.setTool('line')
   for (const point of [at(-3, 8, 0), at(-3, 8, 4.5)]) desk.state.addLinePoint(point)
   // The far wall's corner, raised to the duct, is seen there.
@@ -366,8 +365,8 @@ it('leads no duct in a view from the front to a wall that lies the whole house b
 it('starts no duct in a view from the front behind the wall on which one presses, nor puts a terminal there', () => {
   const desk = openDesk(walledOffice())
   const { nodes } = desk.state.project
-  desk.state.setProjection('perspective')
   desk.command('camera', 'front')
+  desk.state.setProjection('perspective')
   for (const tool of ['source', 'point', 'line'] as const) {
     desk.state.setTool(tool)
     desk.viewport.hint = undefined

@@ -112,10 +112,10 @@ it.each(['parallel', 'perspective'] as const)(
       for (const point of [{ ...end, x }, end]) desk.state.addLinePoint(point)
       desk.state.finishLine()
     }
-    desk.state.setProjection(projection)
     desk.state.setTool('measure')
     const readings = (['front', 'right'] as const).map(view => {
       desk.command('camera', view)
+      desk.state.setProjection(projection)
       for (const end of [low, high]) desk.click(end)
       return desk.state.measurement?.valueMm
     })

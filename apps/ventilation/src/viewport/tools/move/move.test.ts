@@ -130,8 +130,8 @@ describe('moving the network', () => {
     'goes sideways in a %s view from the front, and neither towards the camera nor away from it',
     projection => {
       const desk = moveDesk()
-      desk.state.setProjection(projection)
       desk.command('camera', 'front')
+      desk.state.setProjection(projection)
       desk.click(at(7, 0, 3))
       for (const z of [2, 3.1, 4]) {
         desk.hover(at(5, 0, z))

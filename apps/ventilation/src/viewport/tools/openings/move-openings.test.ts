@@ -37,7 +37,6 @@ describe('dragging', () => {
   it('works in an elevation, where the level’s plane is seen edge-on', () => {
     const desk = openFacade({ w: ['south', 1] })
     desk.state.setTool('move')
-    desk.state.setProjection('parallel')
     desk.command('camera', 'front')
     desk.click(onPane(1.5))
     desk.click(onPane(3.5, 1.8))
@@ -51,8 +50,8 @@ describe('dragging', () => {
   ] as const)('on a wall seen edge-on in %s, changes either place or height', (_, view, key, place) => {
     const desk = openFacade({ w: ['west', 1] })
     desk.state.setTool('move')
-    desk.state.setProjection('parallel')
     desk.command('camera', view)
+    desk.zoom(1)
     const point = at(0, 2.5, 4.5)
     desk.router.act(() =>
       grabOpening(desk.viewport, { objectId: 'w', objectType: 'window', point }, desk.screen(point)),
