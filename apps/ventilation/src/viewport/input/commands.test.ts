@@ -89,11 +89,13 @@ describe('the views', () => {
 
   it('focuses on the middle of a duct from 12 m, on a node from 7 m when too near, and on nothing unknown', () => {
     const desk = openDesk()
+    desk.zoom(0.1)
     desk.command('focus', 's2')
     expect([targetOf(desk), distance3d(eyeOf(desk), targetOf(desk))]).toEqual([
       near(5, 0, 3),
       expect.closeTo(12),
     ])
+    expect(desk.screen(at(10, 0, 3)).x - desk.screen(at(0, 0, 3)).x).toBeCloseTo(800)
     desk.viewport.stage.rig.camera.position.y = 5
     desk.command('focus', 'n4')
     desk.command('focus', 'unknown')
