@@ -7,6 +7,7 @@ import {
   type Material,
   type Mesh,
   type Object3D,
+  OrthographicCamera,
   type Plane,
   Scene,
   Sphere,
@@ -180,8 +181,10 @@ export class Stage {
   draw(renderer: Renderer): boolean {
     if (!this.#changed) return false
     this.#changed = false
-    const { camera } = this.rig
-    this.#sky.position.copy(camera.position)
+    const { camera, controls } = this.rig
+    // The horizon is as high as the eye. A drawing has no eye: there the sky begins at the ground.
+    if (camera instanceof OrthographicCamera) this.#sky.position.copy(controls.target).setY(0)
+    else this.#sky.position.copy(camera.position)
     camera.layers.enableAll()
     if (this.#uppermostIds) {
       camera.layers.set(0)
