@@ -6,23 +6,24 @@ const TAB_DRAFT_KEY = 'quenvar-thermal-tab-draft'
 
 /**
  * The draft is every tab's, and the link in the address follows an edit a moment later and leaves some things out. So
- * the tab also keeps its construction for itself, with the address that it has then, and marks that as its own.
+ * the tab also keeps its construction for itself, with the address that it has then, and marks that as its own. Just
+ * after a new link has been written, a page loaded again may still get the address before.
  */
-export function keepInTab(input: EnvelopeInput): void {
+export function keepInTab(input: EnvelopeInput, addressBefore = addressWindow().location.search): void {
   const { history, location } = addressWindow()
   if (!history.state?.ownLink) history.replaceState({ ownLink: true }, '')
   try {
     sessionStorage.removeItem(TAB_DRAFT_KEY)
-    sessionStorage.setItem(TAB_DRAFT_KEY, `${location.search}\n${serializeDraft(input)}`)
+    sessionStorage.setItem(TAB_DRAFT_KEY, `${location.search} ${addressBefore}\n${serializeDraft(input)}`)
   } catch {
     // The draft then stands in for it.
   }
 }
 
-function kept(): { address?: string; draft?: string } {
+function kept(): { addresses?: string; draft?: string } {
   try {
-    const [address, draft] = sessionStorage.getItem(TAB_DRAFT_KEY)?.split('\n', 2) ?? []
-    return { address, draft }
+    const [addresses, draft] = sessionStorage.getItem(TAB_DRAFT_KEY)?.split('\n', 2) ?? []
+    return { addresses, draft }
   } catch {
     // Without storage the tab has kept nothing.
     return {}
@@ -33,7 +34,7 @@ function kept(): { address?: string; draft?: string } {
 export function isOwnAddress(): boolean {
   const { history, location } = addressWindow()
   // The browser takes note of a mark only after a while: a page loaded again at once has none.
-  return history.state?.ownLink === true || kept().address === location.search
+  return history.state?.ownLink === true || kept().addresses?.split(' ').includes(location.search) === true
 }
 
 /** The tab's own construction as the text of a draft, if its address is one of that. */
@@ -47,7 +48,7 @@ export function rememberWork(): () => void {
   const { state } = history
   const { href } = location
   let draft = readStored(DRAFT_KEY)
-  const { address, draft: draftOfTab } = kept()
+  const { addresses, draft: draftOfTab } = kept()
   // The work may go on in another tab.
   const follow = ({ key, newValue }: StorageEvent) => {
     if (key === DRAFT_KEY) draft = newValue
@@ -59,7 +60,7 @@ export function rememberWork(): () => void {
     if (draft) writeStored(DRAFT_KEY, draft)
     else removeStored(DRAFT_KEY)
     try {
-      if (draftOfTab) sessionStorage.setItem(TAB_DRAFT_KEY, `${address}\n${draftOfTab}`)
+      if (draftOfTab) sessionStorage.setItem(TAB_DRAFT_KEY, `${addresses}\n${draftOfTab}`)
       else sessionStorage.removeItem(TAB_DRAFT_KEY)
     } catch {
       // Then the tab has kept nothing else either.

@@ -72,6 +72,27 @@ test('a page that is about to be loaded again keeps its address, by which it fin
   expect(await thickness().inputValue()).toBe('55')
 })
 
+test('a page loaded again just as its address is written may get the one before, and still finds the last edit', async () => {
+  await linkCode()
+  const loadedAgain = page.waitForEvent('load')
+  await page.evaluate(() => {
+    const { href } = location
+    const write = history.replaceState.bind(history)
+    history.replaceState = (state, unused, address) => {
+      write(state, unused, address)
+      if (!address) return
+      setTimeout(() => {
+        write(null, '', href)
+        location.reload()
+      })
+    }
+  })
+  await thickness().fill('55')
+  await loadedAgain
+  await waitUntilLoaded(page)
+  expect(await thickness().inputValue()).toBe('55')
+})
+
 test('a reload opens the tab’s own construction whole, not the one edited last in another tab', async () => {
   await linkCode()
   await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
