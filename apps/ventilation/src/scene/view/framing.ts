@@ -11,7 +11,7 @@ interface FramedView {
   padding?: number
 }
 
-function boxCorners({ min, max }: Box3): Vector3[] {
+export function boxCorners({ min, max }: Box3): Vector3[] {
   return [min.x, max.x].flatMap(x =>
     [min.y, max.y].flatMap(y => [min.z, max.z].map(z => new Vector3(x, y, z))),
   )
