@@ -59,7 +59,8 @@ export function frameCamera(
     const needed = corners.map(({ x, y, z }) => Math.max(Math.abs(x) / rightSlope, Math.abs(y) / upSlope) + z)
     distance = Math.max(0.25, ...needed) * padding
   } else {
-    distance = Math.max(offset.length(), 1.5 * box.getSize(new Vector3()).length(), 1)
+    // From there the perspective shows all of it, too.
+    distance = Math.max(1.5 * box.getSize(new Vector3()).length(), 1)
     const halfWidth = Math.max(0.01, ...corners.map(({ x }) => Math.abs(x)))
     const halfHeight = Math.max(0.01, ...corners.map(({ y }) => Math.abs(y)))
     const fit = Math.min(

@@ -80,6 +80,31 @@ describe('the views', () => {
     },
   )
 
+  it('stays where one works when the little that has been drawn leaves the next view', () => {
+    const desk = openDesk(emptyProject())
+    desk.command('cameraPreset', 'iso-perspective')
+    desk.state.setTool('line')
+    desk.click({ x: 250, y: 300 })
+    const seen = desk.viewport.stage.rig.metresPerPixel()
+    desk.command('camera', 'top')
+    expect(desk.viewport.stage.rig.metresPerPixel() / seen).toBeGreaterThan(0.9)
+  })
+
+  it('shows as much in the perspective, however often drawings have been fitted before', () => {
+    const desk = openDesk(walledOffice())
+    const seen = [1, 4].map(rounds => {
+      for (let round = 0; round < rounds; round++)
+        for (const view of ['top', 'iso'] as const) {
+          desk.command('camera', view)
+          desk.command('frame')
+        }
+      desk.state.setProjection('perspective')
+      desk.router.tick()
+      return desk.viewport.stage.rig.metresPerPixel()
+    })
+    expect(seen[1]).toBeCloseTo(seen[0]!)
+  })
+
   it('has north up in the plan, even when an orbit was still gliding', () => {
     const desk = openDesk()
     desk.command('camera', 'iso')

@@ -33,7 +33,7 @@ export function registerCommands(commands: CommandBus, router: Router, placing: 
       }
       rig.showView(view)
       // A house that is narrow from one side may be long from the next.
-      if (sawWhole && !rig.seesWhole(box)) rig.frame(box, placing.occludedRightPx())
+      if (sawWhole && !rig.hasRoomFor(box)) rig.frame(box, placing.occludedRightPx())
     },
     cameraPreset: (_, preset) => {
       const plan = preset === 'top-parallel'

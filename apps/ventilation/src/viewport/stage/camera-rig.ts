@@ -168,6 +168,12 @@ export class CameraRig {
     return boxCorners(box).every(corner => frustum.containsPoint(corner))
   }
 
+  /** Whether one would see it whole in the middle of the picture. */
+  hasRoomFor(box: Box3): boolean {
+    const toMiddle = this.controls.target.clone().sub(box.getCenter(new Vector3()))
+    return this.seesWhole(box.clone().translate(toMiddle))
+  }
+
   projector(): Projector {
     return createProjector(this.camera, this.width, this.height)
   }
