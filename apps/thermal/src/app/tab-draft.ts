@@ -32,9 +32,13 @@ function kept(): { addresses?: string; draft?: string } {
 
 /** Whether the page wrote the link in its address itself, now or before it was left: the work may have gone on since. */
 export function isOwnAddress(): boolean {
-  const { history, location } = addressWindow()
+  const { history, location, performance } = addressWindow()
   // The browser takes note of a mark only after a while: a page loaded again at once has none.
-  return history.state?.ownLink === true || kept().addresses?.split(' ').includes(location.search) === true
+  if (history.state?.ownLink) return true
+  const [address, addressBefore] = kept().addresses?.split(' ') ?? []
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  // Whoever opens the address before anew wants what that says.
+  return location.search === address || (load?.type === 'reload' && location.search === addressBefore)
 }
 
 /** The tab's own construction as the text of a draft, if its address is one of that. */

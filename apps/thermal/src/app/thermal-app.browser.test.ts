@@ -93,6 +93,17 @@ test('a page loaded again just as its address is written may get the one before,
   expect(await thickness().inputValue()).toBe('55')
 })
 
+test('a link opened again says what it did, also when the tab was left just after an edit of it', async () => {
+  await linkCode()
+  const link = page.url()
+  await thickness().fill('55')
+  await expect.poll(() => page.url()).not.toBe(link)
+  await page.goto(`${calculator.site}empty`)
+  await page.goto(link)
+  await waitUntilLoaded(page)
+  expect(await thickness().inputValue()).toBe('100')
+})
+
 test('a reload opens the tab’s own construction whole, not the one edited last in another tab', async () => {
   await linkCode()
   await page.getByRole('button', { name: 'Исключить из расчёта: Газобетон D500' }).click()
