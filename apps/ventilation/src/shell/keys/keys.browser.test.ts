@@ -55,6 +55,26 @@ test('ducts get typed lengths, in the field or anywhere; Escape ends the line an
   expect(drawn.map(({ position }) => position.y)).toEqual([2, 3.5, 5.5, 6].map(y => expect.closeTo(y, 2)))
 })
 
+test('Tab in the field goes on to the other end, with a typed value and without one that was only looked at', async () => {
+  const plan = await showPlan(page)
+  const measurement = page.locator('[data-measurement-field]')
+  const reading = async () =>
+    `${await measurement.getAttribute('aria-label')}: ${await measurement.inputValue()}`
+  await press('w')
+  await plan.click([-5, -2])
+  await plan.click([5, -2])
+  await press('Escape')
+  await plan.click([0, 3])
+  await plan.hover([1, -2])
+  await measurement.focus()
+  await plan.hover([2, -2])
+  await press('Tab')
+  await expect.poll(reading).toBe('Размер от конца: 3000')
+  await page.keyboard.type('3000')
+  await press('Tab')
+  await expect.poll(reading).toBe('Размер от начала: 3000')
+})
+
 test('no key reaches the model from a field, a menu or a dialog', async () => {
   const plan = await showPlan(page)
   await press('Control+a')

@@ -14,7 +14,7 @@ export function MeasurementField() {
   const measurement = useEditor(state => state.measurement)
   const typedText = useScreen(state => state.typedText)
   const input = useRef<HTMLInputElement>(null)
-  const textAtFocus = useRef<string>(undefined)
+  const onlyLookedAt = useRef(false)
   const id = useId()
   const editable = measurement?.editable ?? false
   const isVector = measurement?.inputKind === 'wall-vector'
@@ -26,6 +26,11 @@ export function MeasurementField() {
     const showsLiveValue = editable && typedText === undefined && liveText !== ''
     if (showsLiveValue && document.activeElement === input.current) input.current?.select()
   }, [editable, typedText, liveText])
+
+  /** A value that was only looked at must not go on hiding the live one, nor count from another end. */
+  function dropUntypedText() {
+    if (onlyLookedAt.current) dropTypedText(studio)
+  }
 
   return (
     <div className={styles.field} data-editable={editable} data-typed={typedText !== undefined}>
@@ -41,22 +46,23 @@ export function MeasurementField() {
         readOnly={!editable}
         invalid={isMisspelt(typedText ?? '', measurement?.inputKind)}
         value={typedText ?? liveText}
-        onChange={text =>
+        onChange={text => {
+          onlyLookedAt.current = false
           studio.screen.setState({ typedText: filterMeasurementText(text, measurement?.inputKind) })
-        }
+        }}
         onFocus={event => {
           if (!editable) return
-          textAtFocus.current = liveText
+          onlyLookedAt.current = true
           studio.screen.setState({ typedText: liveText })
           // What was typed before the field had the focus gives way to the live value now, not at the next render.
           event.currentTarget.value = liveText
           event.currentTarget.select()
         }}
-        onBlur={() => {
-          // A value that was only looked at must not go on hiding the live one.
-          if (typedText === textAtFocus.current) dropTypedText(studio)
+        onBlur={dropUntypedText}
+        onKeyDown={event => {
+          if (event.key === 'Tab') dropUntypedText()
+          handleFieldKey(studio, event)
         }}
-        onKeyDown={event => handleFieldKey(studio, event)}
       />
       <span className="ui-unit">{isVector ? 'мм; °' : 'мм'}</span>
     </div>
