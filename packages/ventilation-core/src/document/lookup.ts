@@ -71,6 +71,15 @@ export function otherNodeId(segment: DuctSegment, nodeId: string): string {
   return segment.startNodeId === nodeId ? segment.endNodeId : segment.startNodeId
 }
 
+/** The node where a duct starts, or that of an inline component; for a node itself. */
+export function startNodeOf(
+  { nodes, segments, inlineComponents }: ProjectFile,
+  objectId: string,
+): NetworkNode | undefined {
+  const ductId = byId(inlineComponents).get(objectId)?.segmentId ?? objectId
+  return byId(nodes).get(byId(segments).get(ductId)?.startNodeId ?? ductId)
+}
+
 /** Where a duct starts and ends; nothing when one of its nodes is missing. */
 export function segmentEnds(
   { nodes }: Pick<ProjectFile, 'nodes'>,
