@@ -99,8 +99,15 @@ export function hasNoError(diagnostics: readonly NetworkDiagnostic[]): boolean {
   return diagnostics.every(({ level }) => level !== 'error')
 }
 
-/** A large network has hundreds of warnings, and none may hide an error. */
+/** A large network has hundreds of warnings, most of them of friction. Neither may hide what weighs more. */
 export function errorsFirst(diagnostics: readonly NetworkDiagnostic[]): NetworkDiagnostic[] {
-  const { error = [], warning = [], info = [] } = Object.groupBy(diagnostics, ({ level }) => level)
-  return [...error, ...warning, ...info]
+  const {
+    error = [],
+    warning = [],
+    friction = [],
+    info = [],
+  } = Object.groupBy(diagnostics, ({ level, code }) =>
+    level === 'warning' && code === 'FRICTION' ? 'friction' : level,
+  )
+  return [...error, ...warning, ...friction, ...info]
 }

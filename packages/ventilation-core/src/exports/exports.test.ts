@@ -185,7 +185,7 @@ describe('the workbook', () => {
       'Ограничение скорости + стандартный ряд',
     ])
     expect(workbook.Диагностика![1]).toEqual(['info', 'STATUS', 'Расчёт выполнен', null])
-    expect(workbook.Диагностика![2]).toEqual(['warning', 'FRICTION', 's3: удельные потери 1.31 Па/м.', 's3'])
+    expect(workbook.Диагностика![3]).toEqual(['warning', 'FRICTION', 's3: удельные потери 1.31 Па/м.', 's3'])
 
     const files = unzipSync(bytes)
     const sheet = strFromU8(files['xl/worksheets/sheet1.xml']!)
