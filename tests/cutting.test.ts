@@ -71,8 +71,8 @@ test('a workshop cuts an order from its offcuts, exports it, and finds everythin
   await expect
     .poll(() => warehouseRows(cutting))
     .toEqual([
-      '1 × Брус, 1500 мм, Доступно',
       '1 × Брус, 497 мм, Доступно',
+      '1 × Брус, 1500 мм, Доступно',
       '1 × По умолчанию, 1294 мм, Доступно',
     ])
 })

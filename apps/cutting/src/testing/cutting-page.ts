@@ -116,7 +116,7 @@ export async function warehouseRows(page: View): Promise<string[]> {
     .evaluateAll(inputs =>
       inputs.map(input => input.ariaLabel!.replace('Количество:', `${(input as HTMLInputElement).value} ×`)),
     )
-  return rows.map(row => row.replaceAll('\u00a0', '')).sort()
+  return rows.map(row => row.replaceAll('\u00a0', ''))
 }
 
 export async function saveAs(page: View, name: string): Promise<void> {
