@@ -39,7 +39,7 @@ export function NetworkResultsPanel({ notify, onInspect }: Notifying & Inspectin
           </dd>
         </div>
         <div>
-          <dt>Потери сети</dt>
+          <dt>Потери с запасом</dt>
           <dd>
             <b>{result.requiredPressurePa.toFixed(0)}</b> <small>Па</small>
           </dd>
