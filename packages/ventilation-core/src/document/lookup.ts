@@ -71,7 +71,7 @@ export function otherNodeId(segment: DuctSegment, nodeId: string): string {
   return segment.startNodeId === nodeId ? segment.endNodeId : segment.startNodeId
 }
 
-/** The node where a duct starts, or that of an inline component; for a node itself. */
+/** The node where a duct starts, or the duct that an inline component sits in. A node stands for itself. */
 export function startNodeOf(
   { nodes, segments, inlineComponents }: ProjectFile,
   objectId: string,
