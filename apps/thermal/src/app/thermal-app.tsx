@@ -90,6 +90,8 @@ export function ThermalApp() {
         <div className="thermal-desk">
           <ThermalClimateStrip
             climate={input.climate}
+            outsideTemperatureC={input.outsideTemperatureC}
+            outsideHumidityPct={input.outsideHumidityPct}
             insideTemperatureC={input.insideTemperatureC}
             setInput={setInput}
             onChoosingPlace={setChoosingPlace}

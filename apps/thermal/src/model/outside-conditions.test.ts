@@ -2,6 +2,7 @@ import { withOwnClimate } from '@marlox/climate-selector'
 import { expect, test } from 'vitest'
 import { defaultEnvelopeInput } from './default-input.ts'
 import {
+  applyChosenClimate,
   applyClimate,
   coldestMonth,
   fixSavedClimate,
@@ -65,6 +66,19 @@ test('air of the coldest month stays so in another place, where that has its mon
   expect(applyClimate(chosen, { ...climate, monthlyMeanTemperatureC: undefined }).outsideTemperatureC).toBe(
     -25,
   )
+})
+
+test('air given after one began to look for a place is that of the place', () => {
+  for (const [before, given, temperatureC, humidityPct] of [
+    [{}, {}, -25, 83],
+    [{}, { outsideTemperatureC: -40 }, -40, 83],
+    [{}, { outsideHumidityPct: 70 }, -25, 70],
+    [{}, outsideConditionsFor(input, 'cold-month'), -9, 83],
+    [{ outsideTemperatureC: -40, outsideHumidityPct: 70 }, outsideConditionsFor(input, 'five-day'), -25, 83],
+  ] as const)
+    expect(
+      applyChosenClimate({ ...input, ...given }, { ...climate, id: 'another' }, { ...input, ...before }),
+    ).toMatchObject({ outsideTemperatureC: temperatureC, outsideHumidityPct: humidityPct })
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { useSearchBox } from '@marlox/ui'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { missingClimateReason } from '../missing-climate.ts'
 import { placeLabel } from '../place-label.ts'
 import { ClimateSearchClient } from '../search/climate-search-client.ts'
@@ -22,6 +22,8 @@ interface ClimateSearchProps<Climate> {
   /** What to do instead, said when a place without a climate is pressed. */
   withoutClimateAdvice: string
   emptyText: string
+  /** Told when one begins to look for another place. */
+  onOpen?: () => void
   /** Told about a choice that starts, fails or is given up by typing. */
   onStatus?: (kind: 'loading' | 'error' | 'cancelled', message?: string) => void
   /** Told whether another place may yet be taken from what was typed or chosen. */
@@ -37,6 +39,7 @@ export function ClimateSearch<Climate>({
   offline,
   withoutClimateAdvice,
   emptyText,
+  onOpen,
   onStatus,
   onBusy,
 }: ClimateSearchProps<Climate>) {
@@ -65,6 +68,11 @@ export function ClimateSearch<Climate>({
   useEffect(() => {
     latestChoice.current++
   }, [placeKey])
+
+  const tellOpen = useEffectEvent(() => onOpen?.())
+  useEffect(() => {
+    if (open) tellOpen()
+  }, [open])
 
   useEffect(() => onBusy?.(open || choosing), [open, choosing, onBusy])
 

@@ -1,13 +1,16 @@
 import { NORMATIVE_PROFILES } from '@marlox/climate-selector/normative-profiles'
 import { fetchOptionClimate } from '@marlox/climate-selector/settlement-climate'
 import { ClimateSearch } from '@marlox/climate-selector/views'
-import { type EnvelopeClimate, type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
-import { applyClimate } from '../../model/outside-conditions.ts'
+import { type EnvelopeInput, RECENT_CLIMATES_KEY } from '@marlox/thermal-core'
+import { useRef } from 'react'
+import { applyChosenClimate, type OutsideConditions } from '../../model/outside-conditions.ts'
 
 export type SetInput = (change: (previous: EnvelopeInput) => EnvelopeInput) => void
 
+export type ClimateInUse = Pick<EnvelopeInput, 'climate'> & OutsideConditions
+
 interface ThermalClimateSearchProps {
-  climate: EnvelopeClimate
+  inUse: ClimateInUse
   setInput: SetInput
   onBusy?: (busy: boolean) => void
   /** Told about a choice that came to nothing. */
@@ -15,12 +18,16 @@ interface ThermalClimateSearchProps {
 }
 
 /** The settlement box: the climate of the place chosen becomes that of the construction. */
-export function ThermalClimateSearch({ climate, setInput, onBusy, onFault }: ThermalClimateSearchProps) {
+export function ThermalClimateSearch({ inUse, setInput, onBusy, onFault }: ThermalClimateSearchProps) {
+  const whenOpened = useRef<OutsideConditions>(inUse)
   return (
     <ClimateSearch
-      place={climate}
+      place={inUse.climate}
       load={fetchOptionClimate}
-      onChoose={chosen => setInput(previous => applyClimate(previous, chosen))}
+      onOpen={() => {
+        whenOpened.current = inUse
+      }}
+      onChoose={chosen => setInput(previous => applyChosenClimate(previous, chosen, whenOpened.current))}
       onBusy={onBusy}
       onStatus={kind => kind === 'error' && onFault?.()}
       recentKey={RECENT_CLIMATES_KEY}

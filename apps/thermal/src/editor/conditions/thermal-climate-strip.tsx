@@ -3,9 +3,9 @@ import { ClimateChart, ClimateStrip } from '@marlox/climate-selector/views'
 import { degreeDays, type EnvelopeInput } from '@marlox/thermal-core'
 import { formatFixed, formatGiven, formatGivenSigned } from '@marlox/ui'
 import { memo } from 'react'
-import { type SetInput, ThermalClimateSearch } from './thermal-climate-search.tsx'
+import { type ClimateInUse, type SetInput, ThermalClimateSearch } from './thermal-climate-search.tsx'
 
-interface ThermalClimateStripProps extends Pick<EnvelopeInput, 'climate' | 'insideTemperatureC'> {
+interface ThermalClimateStripProps extends ClimateInUse, Pick<EnvelopeInput, 'insideTemperatureC'> {
   setInput: SetInput
   onChoosingPlace: (choosing: boolean) => void
   onOpenClimate: () => void
@@ -13,15 +13,16 @@ interface ThermalClimateStripProps extends Pick<EnvelopeInput, 'climate' | 'insi
 
 /** Neither an edit of the layers nor a new result draws it anew. */
 export const ThermalClimateStrip = memo(function ThermalClimateStrip({
-  climate,
   insideTemperatureC,
   setInput,
   onChoosingPlace,
   onOpenClimate,
+  ...inUse
 }: ThermalClimateStripProps) {
+  const { climate } = inUse
   return (
     <ClimateStrip
-      search={<ThermalClimateSearch climate={climate} setInput={setInput} onBusy={onChoosingPlace} />}
+      search={<ThermalClimateSearch inUse={inUse} setInput={setInput} onBusy={onChoosingPlace} />}
       region={climate.region}
       onParameters={onOpenClimate}
       source={climateSourceLabel(climate)}

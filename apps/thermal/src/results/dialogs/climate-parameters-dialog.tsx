@@ -82,7 +82,7 @@ export function ClimateParametersDialog({ input, setInput, onClose }: ClimatePar
         }}
       >
         <ThermalClimateSearch
-          climate={climate}
+          inUse={input}
           setInput={setInput}
           onBusy={setChoosingPlace}
           onFault={() => setClosing(false)}
