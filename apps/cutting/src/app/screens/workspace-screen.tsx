@@ -38,7 +38,6 @@ export function WorkspaceScreen({
   const { editor, form } = page
   const { tab } = useObserved(page)
   const { message, commands } = useObserved(editor)
-  const { generation } = useObserved(form)
   const { progress, offer } = useObserved(page.calculation)
   // Saved calculations may be written and opened during a search; everything else waits for its end.
   const savingBusy = !editable || commands > 0 || offer !== undefined
@@ -110,7 +109,6 @@ export function WorkspaceScreen({
             <WarehouseTab
               store={editor.store}
               revision={workspace.revision}
-              generation={generation}
               busy={busy}
               onQuantity={(position, quantity) =>
                 editor.runAction(() => form.setWarehouseQuantity(position, quantity))
