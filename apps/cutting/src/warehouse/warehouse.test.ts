@@ -70,6 +70,12 @@ test('taking again adds only what has become free, and replaces the unclaimed ro
   expect(canTransfer(workspace.order)).toBe(false)
 })
 
+test('a blank row stays under what is taken while the table has room for another', () => {
+  const lots = Array.from({ length: 1000 }, (_, index) => lot(`${index}`, 1000 + index, 1))
+  const rowsAfter = (count: number) => taking(lots.slice(0, count)).workspace.order.draft.stocks.length
+  expect([rowsAfter(999), rowsAfter(1000)]).toEqual([1000, 1000])
+})
+
 test('a new session returns what the last one had taken, and the last one can do nothing more', () => {
   const { workspace, state } = taking([lot('a', 2000, 2)], workspaceOf('6000 0', '1000 1'))
   calculate(workspace)
