@@ -6,8 +6,8 @@ interface Typing<Value> {
   text: string
   /** The text gives no value that the owner can take. */
   refused: boolean
-  /** What was reported for the text. Once the owner has another value, the text is out of date. */
-  value: Value
+  /** What the text gives. Once the owner has another value, the text is out of date. */
+  value: Value | undefined
   /** The last confirmed value. */
   confirmed: Value
 }
@@ -32,7 +32,7 @@ export function useTyping<Value extends FieldValue>(
   function type(text: string, isConfirmed?: boolean) {
     const next = read(text)
     const refused = next === undefined
-    setTyping({ text, refused, value: refused ? confirmed : next, confirmed })
+    setTyping({ text, refused, value: next, confirmed })
     if (!refused) onChange(next)
     else if (!sameValue(confirmed, value)) onTakeBack(confirmed)
     // What the undo key brings back was confirmed when it was typed.
