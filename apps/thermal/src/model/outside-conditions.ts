@@ -55,18 +55,18 @@ export function applyChosenClimate(
   before: OutsideConditions,
 ): EnvelopeInput {
   const { climate, outsideTemperatureC, outsideHumidityPct } = input
-  const left = { ...input }
+  const withoutTyped = { ...input }
   const typed: Partial<OutsideConditions> = {}
   // What the climate in use gives was taken from it, and is to come from the new one.
   if (before.outsideTemperatureC !== outsideTemperatureC && outsideTemperatureSource(input) === 'manual') {
-    left.outsideTemperatureC = before.outsideTemperatureC
+    withoutTyped.outsideTemperatureC = before.outsideTemperatureC
     typed.outsideTemperatureC = outsideTemperatureC
   }
   if (![before.outsideHumidityPct, climate.coldMonthHumidityPct].includes(outsideHumidityPct)) {
-    left.outsideHumidityPct = before.outsideHumidityPct
+    withoutTyped.outsideHumidityPct = before.outsideHumidityPct
     typed.outsideHumidityPct = outsideHumidityPct
   }
-  return { ...applyClimate(left, chosen), ...typed }
+  return { ...applyClimate(withoutTyped, chosen), ...typed }
 }
 
 /**

@@ -1,6 +1,6 @@
 import { IconButton, NameInput, oncePerPress } from '@marlox/ui'
 import { Trash2 } from 'lucide-react'
-import { type Edit, useOwnEdits } from '../use-own-edits.ts'
+import { type Edit, useOwnEdits } from '../../controls/use-own-edits.ts'
 
 interface TextFieldProps {
   label: string

@@ -1,9 +1,9 @@
 import { parseCellNumber, toTenths } from '@marlox/cutting-core'
 import { classNames, TextInput, useTyping } from '@marlox/ui'
 import { useLayoutEffect, useRef } from 'react'
+import { type Edit, useOwnEdits } from '../../controls/use-own-edits.ts'
 import { currentLocale } from '../../language/current-language.ts'
 import { translate } from '../../language/translate.ts'
-import { type Edit, useOwnEdits } from '../use-own-edits.ts'
 import styles from './table.module.css'
 
 interface NumberRules {
