@@ -96,6 +96,7 @@ function PositionRow({ position, busy, onQuantity }: Editing & { position: Wareh
   function leave({ currentTarget: row, relatedTarget: next }: FocusEvent) {
     if (busy || row.contains(next)) return
     // A row that goes before the click would move what is being pressed in the table.
+    // The right button gives no click to wait for, only the end of the press.
     if (valid && Number(text) === 0 && next?.matches('tr :active'))
       return addEventListener('mouseup', () => setTimeout(remove), { once: true })
     setTyped(undefined)
