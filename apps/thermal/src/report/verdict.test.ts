@@ -71,7 +71,7 @@ test('the sheets give the verdict of the screen in its words and its tone', asyn
         /Базовое требование (не )?(выполнено|подтверждено)|Ниже санитарного минимума|Ниже границы возможного снижения/
       expect(toneOf(main, label.exec(main)![0])).toBe(meaning)
     }),
-    { numRuns: 150 },
+    { numRuns: 500 },
   )
   expect([...tones].sort()).toEqual(['muted', 'pass', 'risk', 'warning'])
 })
